@@ -1,0 +1,187 @@
+#include "engine/content/register.h"
+
+namespace detail {
+
+void BoolType::Read(const Json& json, void* field, ReadContext&) const {
+    json.Expect(JsonKind::Bool);
+    *static_cast<bool*>(field) = json.number != 0;
+}
+void BoolType::Write(const void* field, std::string& json) const {
+    json += *static_cast<const bool*>(field) ? "true" : "false";
+}
+
+void TextType::Read(const Json& json, void* field, ReadContext&) const {
+    json.Expect(JsonKind::Text);
+    *static_cast<std::string*>(field) = json.text;
+}
+void TextType::Write(const void* field, std::string& json) const {
+    WriteText(*static_cast<const std::string*>(field), json);
+}
+
+void NameIdType::Read(const Json& json, void* field, ReadContext&) const {
+    json.Expect(JsonKind::Text);
+    static_cast<NameId*>(field)->value = json.text.empty() ? 0 : NameHash(json.text);
+}
+void NameIdType::Write(const void* field, std::string& json) const {
+    WriteText(Content::NameOf(static_cast<const NameId*>(field)->value), json);
+}
+
+namespace {
+int HexDigit(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+    return c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+}
+
+bool ReadColor(std::string_view text, Color& color) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
+    color = White;
+    for (size_t i = 1; i < text.size(); i += 2) {
+        int high = HexDigit(text[i]), low = HexDigit(text[i + 1]);
+        if (high < 0 || low < 0) return false;
+        color[int(i / 2)] = float(high * 16 + low) / 255;
+    }
+    return true;
+}
+}  // namespace
+
+void VectorType::Read(const Json& json, void* field, ReadContext&) const {
+    float* values = static_cast<float*>(field);
+    if (size == 4 && json.kind == JsonKind::Text) {
+        if (!ReadColor(json.text, *static_cast<Color*>(field)))
+            json.Fail(fmt::format("'{}' is no colour; write \"#RRGGBB\" or \"#RRGGBBAA\"", json.text));
+        return;
+    }
+    if (json.kind != JsonKind::List || int(json.items.size()) != size)
+        json.Fail(fmt::format("expected a list of {} numbers", size));
+    for (int i = 0; i < size; i++) {
+        json.items[i].Expect(JsonKind::Number);
+        values[i] = float(json.items[i].number);
+    }
+}
+void VectorType::Write(const void* field, std::string& json) const {
+    const float* values = static_cast<const float*>(field);
+    json += '[';
+    for (int i = 0; i < size; i++) fmt::format_to(std::back_inserter(json), "{}{}", i ? "," : "", values[i]);
+    json += ']';
+}
+
+void TurnType::Read(const Json& json, void* field, ReadContext& context) const {
+    vec3 degrees;
+    VectorType(3).Read(json, &degrees, context);
+    *static_cast<quat*>(field) = Turn(degrees);
+}
+void TurnType::Write(const void* field, std::string& json) const {
+    vec3 degrees = Degrees(*static_cast<const quat*>(field));
+    VectorType(3).Write(&degrees, json);
+}
+
+int64_t EnumType::Member(const Json& json) const {
+    json.Expect(JsonKind::Text);
+    std::string names;
+    for (const EnumMember& member : members) {
+        if (member.name == json.text) return member.value;
+        names += names.empty() ? "" : ", ";
+        names += member.name;
+    }
+    json.Fail(fmt::format("'{}' is none of: {}", json.text, names));
+}
+
+void EnumType::Read(const Json& json, void* field, ReadContext&) const {
+    int64_t value = 0;
+    if (flags && json.kind == JsonKind::List)
+        for (const Json& item : json.items) value |= Member(item);
+    else value = Member(json);
+    std::copy_n(reinterpret_cast<const char*>(&value), bytes, static_cast<char*>(field));  // little-endian
+}
+
+void EnumType::Write(const void* field, std::string& json) const {
+    int64_t value = 0;
+    std::copy_n(static_cast<const char*>(field), bytes, reinterpret_cast<char*>(&value));
+    if (flags) json += '[';
+    bool first = true;
+    for (const EnumMember& member : members) {
+        if (flags ? (member.value & value) != member.value || !member.value : int32_t(member.value) != int32_t(value)) continue;
+        if (!std::exchange(first, false)) json += ',';
+        WriteText(member.name, json);
+        if (!flags) return;
+    }
+    if (flags) json += ']';
+    else fmt::format_to(std::back_inserter(json), "{}", value);
+}
+
+// ---- references
+
+void FailClass(const Json& json, const std::type_info& wanted) {
+    json.Fail(fmt::format("expected a {}, found something else", TypeName(wanted)));
+}
+
+Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext& context) {
+    if (json.kind == JsonKind::Text) {
+        Ref<Asset> asset = Content::Find(json.text);
+        if (!asset) json.Fail(fmt::format("there is no {} '{}'", TypeName(wanted), json.text));
+        return asset;
+    }
+    json.Expect(JsonKind::Object);
+    const Json* is = json.Find("is");
+    const ClassInfo* info = is ? FindClass(is->text) : FindClass(wanted);
+    if (!info || !info->create)
+        json.Fail(is ? fmt::format("there is no class {}", is->text)
+                     : fmt::format("expected \"is\" with the class of this {}", TypeName(wanted)));
+    Ref<Object> part = info->create();
+    auto skip = [](std::string_view key) { return key == "is" || key == "name"; };
+    ReadFields(json, info->fields, part.Get(), info->name, context, skip);
+    if (auto* asset = dynamic_cast<Asset*>(part.Get())) ContentStore::Finish(*asset, json);
+    return part;
+}
+
+void WritePart(const Object* part, std::string& json) {
+    const ClassInfo* info = part ? FindClass(typeid(*part)) : nullptr;
+    if (!info) json += "null";
+    else WriteFields(info->fields, part, json);
+}
+
+SceneObject& ObjectAt(const Json& json, SceneObject& from) {
+    SceneObject* found = json.text.starts_with('/') ? from.Find(json.text.substr(1)) : nullptr;
+    if (!found)
+        json.Fail(fmt::format("there is no object '{}' below '{}'; a path starts with '/'", json.text, from.Name()));
+    return *found;
+}
+
+void WiredEventType::Read(const Json& json, void* field, ReadContext& context) const {
+    json.Expect(JsonKind::List);
+    if (!context.at || !context.whenBuilt) json.Fail("only objects of a template can be wired");
+    auto& event = *static_cast<WiredEvent*>(field);
+    event.wires.clear();
+    context.whenBuilt->push_back({field, [json, &event, at = Ref(context.at)] {
+        for (const Json& item : json.items) {
+            const Json *on = item.Find("on"), *call = item.Find("call"), *with = item.Find("with");
+            if (!on || !call) item.Fail("a wire needs \"on\" and \"call\"");
+            WiredEvent::Wire wire{ObjectAt(*on, *at), std::string(call->text), {}};
+            CallKind takes = CallKind::Bool;
+            if (call->text != "SetActive") {
+                const CallInfo* found = nullptr;
+                for (const Ref<Behaviour>& behaviour : wire.on->Behaviours())
+                    if (!found) found = behaviour->Class()->Call(call->text);
+                if (!found) call->Fail(fmt::format("nothing on '{}' can be told to {}", on->text, call->text));
+                takes = found->takes;
+            }
+            JsonKind given = with ? with->kind : JsonKind::Null;
+            constexpr JsonKind wanted[] = {JsonKind::Null, JsonKind::Bool, JsonKind::Number, JsonKind::Text};
+            if (given != wanted[int(takes)]) call->Fail(fmt::format("{} takes {}, found {}", call->text, takes, given));
+            if (given == JsonKind::Text) wire.with = with->text;
+            if (given == JsonKind::Bool) wire.with = with->number ? "true" : "false";
+            if (given == JsonKind::Number) wire.with = fmt::format("{}", with->number);
+            event.wires.push_back(std::move(wire));
+        }
+    }});
+}
+
+void WiredEventType::Copy(const void* from, void* to) const {
+    auto& wires = static_cast<WiredEvent*>(to)->wires;
+    wires = static_cast<const WiredEvent*>(from)->wires;
+    for (WiredEvent::Wire& wire : wires)
+        if (SceneObject* on = wire.on.Get()) wire.on = static_cast<SceneObject*>(TwinOf(on));
+}
+
+}  // namespace detail

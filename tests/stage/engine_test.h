@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+
+// A fresh frame loop and an empty scene for each test. Whatever logs an error fails its test, unless the test takes
+// the errors it provoked with `TakeErrors`.
+class EngineTest : public testing::Test {
+protected:
+    EngineTest();
+    ~EngineTest() override;
+
+    void RunFrames(int count, double seconds = 1.0 / 60);
+    void RunSeconds(double seconds, double frame = 1.0 / 60);  // whole frames
+    std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+
+private:
+    std::vector<std::string> errors;
+    Log::Listener before;
+};
