@@ -1,0 +1,3 @@
+#include "engine/engine.h"
+
+void Engine::RegisterTypes() {}
