@@ -1,0 +1,17 @@
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "stage/engine_test.h"
+
+using AllContentTest = EngineTest;
+
+TEST_F(AllContentTest, EveryFileCanBeRead) {
+    Engine::RegisterTypes();
+    Content::SetFolders({});
+    for (const std::string& name : Content::Names()) {
+        try {
+            EXPECT_TRUE(Content::Find(name)) << name;
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what();
+        }
+    }
+}
