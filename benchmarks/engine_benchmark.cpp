@@ -92,4 +92,4 @@ BENCHMARK(ReadFiveMegabytesOfContent)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+

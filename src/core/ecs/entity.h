@@ -1,0 +1,96 @@
+#pragma once
+#include "core/ecs/components_structure.h"
+#include "core/ecs/entity_id.h"
+#include "core/serialization/type_utilities.h"
+
+class EntityBuilder;
+
+// Makes entities that no dimension holds yet: a blueprint, a scene entry, or an entity that copies itself.
+class IEntityCreator {
+public:
+    virtual Ref<Entity> CreateEntity() = 0;
+
+protected:
+    ~IEntityCreator() = default;
+};
+
+// A numbered bag of components: its own, which it saves, and the read-only ones of its blueprint.
+class Entity final : public IBinarySerializable, public IEntityCreator {
+public:
+    TYPE_ALIAS(Entity);
+    SAVED(guid, dimensionName, isUnique, componentStructure);
+
+    int32_t Guid() const { return guid; }  // 0 until a dimension holds it
+    void SetGuid(int32_t value) { guid = value; }
+    ::DimensionName DimensionName() const { return dimensionName; }
+    void SetDimension(::DimensionName name) { dimensionName = name; }
+    ::EntityId EntityId() const { return {guid, dimensionName}; }
+    ::TypeAlias Type() const;  // selects its main controller; `None` without a `TypeComponent`
+    std::string ToString() const;
+
+    int32_t BlueprintId() const;           // the hash of its name, 0 for none
+    Ref<EntityBuilder> Blueprint() const;  // none also while its asset is missing
+
+    // Components by class. All give none when there is none; a component of another class is an error.
+    template <class T>
+    Ref<T> GetComponent() const {  // the blueprint's for a read-only class, else its own
+        if constexpr (std::derived_from<T, ReadOnlyComponent>) return GetStaticComponent<T>();
+        else return GetInstanceComponent<T>();
+    }
+    template <class T>
+    Ref<T> GetInstanceComponent(::TypeAlias alias = T::ClassAlias) const;
+    template <class T>
+    Ref<T> GetStaticComponent() const {
+        return CastTo<T>(GetStaticComponent(T::ClassAlias));
+    }
+    template <class T>
+    Ref<T> GetOrAddComponent(::TypeAlias alias = T::ClassAlias);
+    template <class T>
+    Ref<T> AddInstanceComponent() {
+        Ref<T> component = Make<T>();
+        AddInstanceComponent(T::ClassAlias, component);
+        return component;
+    }
+
+    // Components by alias.
+    Ref<Component> GetComponent(::TypeAlias alias) const;
+    Ref<Component> GetInstanceComponent(::TypeAlias alias) const;
+    Ref<Component> GetStaticComponent(::TypeAlias alias) const;
+    Ref<Component> GetOrAddComponent(::TypeAlias alias);
+    bool HasComponent(::TypeAlias alias) const { return bool(GetComponent(alias)); }
+    bool HasInstanceComponent(::TypeAlias alias) const { return componentStructure.HasElement(alias); }
+    Ref<Component> AddInstanceComponent(::TypeAlias alias);
+    void AddInstanceComponent(::TypeAlias alias, Ref<Component> component);
+    void AddOrReplace(Ref<Component> component);
+    template <class Action>
+    void ForEachComponent(Action&& action) const {  // in the order of their aliases
+        componentStructure.ForEach([&](::TypeAlias, const Ref<Component>& component) { action(component); });
+    }
+
+    Ref<Entity> Clone() const;  // has the same number until a dimension gives it a new one
+    Ref<Entity> CreateEntity() override { return Clone(); }
+    void Disable();  // takes it out of play, with its controllers
+
+private:
+    int32_t guid = 0;
+    ::DimensionName dimensionName{};
+    bool isUnique = false;
+    ComponentsStructure componentStructure;
+    mutable Ref<EntityBuilder> blueprint;  // found again after a load
+};
+
+template <class T>
+Ref<T> Entity::GetInstanceComponent(::TypeAlias alias) const {
+    const Ref<Component>* found = componentStructure.Get(alias);
+    if (!found) return nullptr;
+    Component& component = **found;
+    return typeid(component) == typeid(T) ? Ref<T>(static_cast<T*>(&component)) : CastTo<T>(*found);
+}
+
+template <class T>
+Ref<T> Entity::GetOrAddComponent(::TypeAlias alias) {
+    if (Ref<T> component = GetInstanceComponent<T>(alias)) return component;
+    Ref<T> component = Make<T>();
+    AddInstanceComponent(alias, component);
+    return component;
+}
