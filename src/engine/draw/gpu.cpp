@@ -1,9 +1,8 @@
 #include "engine/draw/gpu.h"
 
-#include <stdexcept>
-
 #include <epoxy/gl.h>
-#include <fmt/format.h>
+
+#include "engine/base/error.h"
 
 namespace Gpu {
 namespace {
@@ -44,8 +43,7 @@ Handle Compile(std::string_view title, GLenum kind, std::string_view source) {
     if (!good) {
         char log[2000];
         glGetShaderInfoLog(shader.Name(), sizeof log, nullptr, log);
-        throw std::runtime_error(
-            fmt::format("The {} shader of '{}' does not compile: {}", kind == GL_VERTEX_SHADER ? "vertex" : "fragment", title, log));
+        throw Error("The {} shader of '{}' does not compile: {}", kind == GL_VERTEX_SHADER ? "vertex" : "fragment", title, log);
     }
     return shader;
 }
@@ -67,7 +65,7 @@ Program::Program(std::string_view title, std::string_view vertex, std::string_vi
     if (!good) {
         char log[2000];
         glGetProgramInfoLog(handle.Name(), sizeof log, nullptr, log);
-        throw std::runtime_error(fmt::format("The shaders of '{}' do not fit together: {}", title, log));
+        throw Error("The shaders of '{}' do not fit together: {}", title, log);
     }
 }
 
@@ -95,12 +93,6 @@ void Buffer::FillBytes(const void* data, size_t size) {
     if (size) glBufferSubData(GL_COPY_WRITE_BUFFER, 0, GLsizeiptr(size), data);
 }
 
-Inputs::Inputs() {
-    GLuint name;
-    glGenVertexArrays(1, &name);
-    handle = {name, [](uint32_t old) { glDeleteVertexArrays(1, &old); }};
-}
-
 void Inputs::Add(const Buffer& buffer, const Field& field) {
     Bind();
     buffer.Bind();
@@ -124,7 +116,14 @@ void Inputs::SetIndices(const Buffer& buffer) {
     buffer.Bind();
 }
 
-void Inputs::Bind() const { glBindVertexArray(handle.Name()); }
+void Inputs::Bind() const {
+    if (!handle.Name()) {
+        GLuint name;
+        glGenVertexArrays(1, &name);
+        handle = {name, [](uint32_t old) { glDeleteVertexArrays(1, &old); }};
+    }
+    glBindVertexArray(handle.Name());
+}
 
 Texture::Texture(Format format, glm::ivec2 size, const void* pixels, int samples)
     : handle(NewTexture()), target(samples ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D), format(format), size(size) {
@@ -188,8 +187,7 @@ Target::Target(glm::ivec2 size, int samples, Parts parts) : depth(Format::Depth,
         glReadBuffer(GL_NONE);
     }
     if (GLenum status = glCheckFramebufferStatus(GL_FRAMEBUFFER); status != GL_FRAMEBUFFER_COMPLETE)
-        throw std::runtime_error(
-            fmt::format("The driver refuses a picture of {} x {} with {} samples (status {:#x})", size.x, size.y, samples, status));
+        throw Error("The driver refuses a picture of {} x {} with {} samples (status {:#x}).", size.x, size.y, samples, status);
 }
 
 void Target::Bind() const {

@@ -79,10 +79,9 @@ private:
 
 enum class Number { Float, Byte, Short, Packed };  // unsigned but Float and Packed: three of 10 bits with sign
 
-// Where a program finds its inputs: which buffers, and how they are laid out.
+// Where a program finds its inputs: which buffers, and how they are laid out. Draws without any need one, too.
 class Inputs {
 public:
-    Inputs();
     struct Field {
         int location, count;
         Number number;
@@ -96,7 +95,7 @@ public:
     void Bind() const;
 
 private:
-    Handle handle;
+    mutable Handle handle;  // made when first needed
 };
 
 enum class Format { Color, Gray, Depth };  // 4 × 8 bits, 8 bits, 24 bits with 8 of stencil
