@@ -19,6 +19,25 @@ vec3 Degrees(quat rotation) {
 }
 
 namespace {
+int HexDigit(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+    return c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+}
+}  // namespace
+
+bool ReadColor(std::string_view text, Color& color) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
+    color = White;
+    for (size_t i = 1; i < text.size(); i += 2) {
+        int high = HexDigit(text[i]), low = HexDigit(text[i + 1]);
+        if (high < 0 || low < 0) return false;
+        color[int(i / 2)] = float(high * 16 + low) / 255;
+    }
+    return true;
+}
+
+namespace {
 template <class Int>
 Int Saturated(double value) {
     if (std::isnan(value)) return 0;

@@ -1,4 +1,6 @@
 #pragma once
+#include <string_view>
+
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -11,6 +13,12 @@ using glm::vec4;
 // Red, green, blue, opacity, each 0..1; "#RRGGBB" or "#RRGGBBAA" in content.
 using Color = vec4;
 constexpr Color White{1, 1, 1, 1};
+bool ReadColor(std::string_view text, Color& color);  // false when it is none
+
+// A rectangle; x and y are its lower left corner.
+struct Box {
+    float x = 0, y = 0, width = 0, height = 0;
+};
 
 struct Pose {
     vec3 position{0};

@@ -26,25 +26,6 @@ void NameIdType::Write(const void* field, std::string& json) const {
     WriteText(Content::NameOf(static_cast<const NameId*>(field)->value), json);
 }
 
-namespace {
-int HexDigit(char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-    return c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
-}
-
-bool ReadColor(std::string_view text, Color& color) {
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-    color = White;
-    for (size_t i = 1; i < text.size(); i += 2) {
-        int high = HexDigit(text[i]), low = HexDigit(text[i + 1]);
-        if (high < 0 || low < 0) return false;
-        color[int(i / 2)] = float(high * 16 + low) / 255;
-    }
-    return true;
-}
-}  // namespace
-
 void VectorType::Read(const Json& json, void* field, ReadContext&) const {
     float* values = static_cast<float*>(field);
     if (size == 4 && json.kind == JsonKind::Text) {

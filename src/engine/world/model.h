@@ -1,0 +1,37 @@
+#pragma once
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/draw/gpu.h"
+#include "engine/world/shape_mesh.h"
+
+// What a renderer draws: the shapes of its parts, made into triangles once for all copies.
+class Model : public Object {
+public:
+    using Parts = std::vector<std::vector<Shape>>;
+    static Ref<Model> Of(std::span<const std::vector<Shape>* const> parts);  // the same shapes give the same model
+    static void ForgetAll();
+
+    struct Mesh {
+        Gpu::Inputs inputs;
+        int indices = 0;
+    };
+    const Mesh& For(float pixelsPerUnit) const;  // as fine as that can show
+
+    size_t PartCount() const { return parts.size(); }
+    const Bounds& PartBounds(size_t part) const { return bounds[part]; }
+    const std::vector<std::string>& ColorNames() const { return names; }  // sorted
+
+    explicit Model(Parts parts);
+
+private:
+    struct Level;
+    void Build(Level& level, float pixelsPerUnit) const;
+
+    Parts parts;
+    std::vector<Bounds> bounds;
+    std::vector<std::string> names;
+    mutable std::vector<Ref<Level>> levels;
+};

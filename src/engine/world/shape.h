@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "engine/base/enum.h"
+#include "engine/base/fields.h"
+#include "engine/base/math.h"
+
+ENUM(Solid, Box, Tube, Ball);
+
+// A body in one flat colour; everything in the world is made of them.
+struct Shape {
+    Solid solid{};
+    vec3 size{1}, at{0}, turn{0};  // around its middle; degrees
+    vec2 top{1};                   // scales the upper end, for roofs and cones; balls have none
+    std::string color;             // "#RRGGBB", or a name that the renderer gives a colour
+    FIELDS(solid, size, at, turn, top, color);
+};
+
+// A box along the axes.
+struct Bounds {
+    vec3 center{0}, size{0};
+    vec3 Low() const { return center - size * 0.5f; }
+    vec3 High() const { return center + size * 0.5f; }
+    static Bounds Between(vec3 low, vec3 high) { return {(low + high) * 0.5f, high - low}; }
+};
