@@ -2,10 +2,22 @@
 
 #include <cmath>
 
+#include "engine/base/language.h"
+#include "engine/base/random.h"
+#include "engine/system/files.h"
+#include "engine/system/http.h"
+#include "engine/system/udp.h"
+
 EngineTest::EngineTest() {
     before = Log::SetListener([this](LogLevel level, std::string_view text) {
         if (level == LogLevel::Error) errors.emplace_back(text);
     });
+    SetDataFolder(data.Path());
+    SetSystemLanguage("en");
+    Chance() = Random(1);
+    SetHttpStandIn([](const HttpRequest&) { return HttpAnswer{"No network in tests"}; });
+    SetUdpStandIn({[](const std::string&, int) { return std::vector<NetworkAddress>(); },
+                   [](const NetworkAddress&, const std::string&) { return std::string(); }});
     Loop::Start();
 }
 

@@ -7,9 +7,10 @@
 
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
+#include "stage/temporary_folder.h"
 
-// A fresh frame loop and an empty scene for each test. Whatever logs an error fails its test, unless the test takes
-// the errors it provoked with `TakeErrors`.
+// A fresh frame loop, an empty scene and an empty data folder for each test; the same chance, English, no network.
+// Whatever logs an error fails its test, unless the test takes the errors it provoked with `TakeErrors`.
 class EngineTest : public testing::Test {
 protected:
     EngineTest();
@@ -20,6 +21,7 @@ protected:
     std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
 
 private:
+    TemporaryFolder data;
     std::vector<std::string> errors;
     Log::Listener before;
 };

@@ -1,5 +1,7 @@
 #include "engine/base/random.h"
 
+#include <random>
+
 // SplitMix64: a counter whose bits are stirred.
 uint32_t Random::Next() {
     uint64_t bits = state += 0x9E3779B97F4A7C15;
@@ -20,6 +22,6 @@ float Random::Float(float min, float max) {
 }
 
 Random& Chance() {
-    static Random random(0);
+    static Random random(std::random_device{}());
     return random;
 }

@@ -13,5 +13,5 @@ private:
     uint64_t state;
 };
 
-// The game's one generator. The start seeds it from the machine; tests give it a seed of their own.
+// The game's one generator, different at each start. Tests give it a seed of their own.
 Random& Chance();

@@ -1,6 +1,5 @@
 #include "engine/content/content.h"
 
-#include <fstream>
 #include <unordered_map>
 
 #include "engine/base/log.h"
@@ -11,6 +10,7 @@
 #include "engine/content/template_reader.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "engine/system/files.h"
 
 namespace fs = std::filesystem;
 
@@ -44,13 +44,6 @@ fs::path OwnFolder() {
     throw Error("No folder 'content' beside the program or above it. Start it from its own checkout.");
 }
 
-std::string ReadWhole(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(in), {}};
-    if (!in) throw Error("{} can't be read.", file.string());
-    return text;
-}
-
 // The value of "is", which comes first; the file itself is parsed when it is needed.
 std::string ClassOf(const std::string& text) {
     size_t at = 0;
@@ -80,7 +73,7 @@ void List(Index& index) {
             for (char c : name)
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);
-            auto [added, isNew] = index.entries.try_emplace(name, Entry{file.path(), shown, ClassOf(ReadWhole(file.path())), {}, {}});
+            auto [added, isNew] = index.entries.try_emplace(name, Entry{file.path(), shown, ClassOf(ReadFile(file.path())), {}, {}});
             if (!isNew) throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
             auto [hashed, hashIsNew] = index.byHash.try_emplace(NameHash(name), name);
             if (!hashIsNew || hashed->first == 0) throw Error("{}: its name has the hash of '{}'. Rename it.", shown, hashed->second);
@@ -220,7 +213,7 @@ Task<Weak<SceneObject>> Content::LoadScene(std::string name) {
 Template::~Template() = default;
 
 Ref<Asset> ContentStore::Read(const fs::path& file, const std::string& name, const std::string& shown) {
-    JsonFile json(shown, ReadWhole(file));
+    JsonFile json(shown, ReadFile(file));
     Ref<Asset> asset;
     if (!json.Root().Find("is")) {
         Ref<Template> made = Make<Template>();

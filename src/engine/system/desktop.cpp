@@ -1,0 +1,78 @@
+#include "engine/system/desktop.h"
+
+#include <algorithm>
+#include <cerrno>
+
+#include <SDL2/SDL_clipboard.h>
+#include <SDL2/SDL_error.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/log.h"
+
+DateTime MachineTime() {
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    return Date(1970, 1, 1) + std::chrono::duration_cast<TimeSpan>(now);
+}
+
+bool AnyNetwork() {
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return false;
+    bool found = false;
+    for (const ifaddrs* one = first; one && !found; one = one->ifa_next)
+        found = one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6) &&
+                (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    freeifaddrs(first);
+    return found;
+}
+
+namespace {
+
+bool IsWebAddress(const std::string& address) {
+    bool clean = std::none_of(address.begin(), address.end(), [](unsigned char c) { return c <= ' ' || c == 127; });
+    return clean && (address.starts_with("https://") || address.starts_with("http://"));
+}
+
+// Starts a program that outlives us, without a shell; false when there is no such program.
+bool Start(const char* program, const char* argument) {
+    int answer[2];
+    if (pipe2(answer, O_CLOEXEC) != 0) return false;
+    pid_t child = fork();
+    if (child == 0) {
+        // The program is our grandchild, so that nobody has to wait for its end.
+        if (fork() == 0) {
+            setsid();
+            execlp(program, program, argument, nullptr);
+            int reason = errno;
+            if (write(answer[1], &reason, sizeof(reason)) < 0) _exit(2);
+        }
+        _exit(1);
+    }
+    close(answer[1]);
+    int reason = 0;
+    bool failed = child < 0 || read(answer[0], &reason, sizeof(reason)) > 0;  // closed without a word: it runs
+    close(answer[0]);
+    if (child > 0) waitpid(child, nullptr, 0);
+    return !failed;
+}
+
+}  // namespace
+
+bool OpenAddress(const std::string& address) {
+    if (!IsWebAddress(address)) {
+        Log::Warning("'{}' is no web address and was not opened.", address);
+        return false;
+    }
+    if (Start("xdg-open", address.c_str())) return true;
+    Log::Warning("{} was not opened: 'xdg-open' can't be started.", address);
+    return false;
+}
+
+bool CopyToClipboard(const std::string& text) {
+    if (SDL_SetClipboardText(text.c_str()) == 0) return true;
+    Log::Warning("Nothing was copied to the clipboard: {}.", SDL_GetError());
+    return false;
+}

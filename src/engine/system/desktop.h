@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "engine/base/date.h"
+
+// What we ask of the player's desktop besides a window.
+
+DateTime MachineTime();  // by the machine's own clock, in UTC; the game takes its time from servers where it can
+bool AnyNetwork();       // some connection besides the machine to itself
+
+// Shows a web page in the player's browser. False when it can't, and for whatever is no web address.
+bool OpenAddress(const std::string& address);
+bool CopyToClipboard(const std::string& text);

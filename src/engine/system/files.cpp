@@ -1,0 +1,87 @@
+#include "engine/system/files.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/base/error.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path OwnFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    if (data && fs::path(data).is_absolute()) return fs::path(data) / "wardkeeper";
+    const char* home = std::getenv("HOME");
+    if (!home || !*home) throw Error("There is no place for saved games. Set HOME or XDG_DATA_HOME to a folder.");
+    return fs::path(home) / ".local/share/wardkeeper";
+}
+
+fs::path& Folder() {
+    static fs::path folder = OwnFolder();
+    return folder;
+}
+
+// An open file that is closed on every way out.
+class File {
+public:
+    File(const fs::path& path, int flags) : handle(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    ~File() { Close(); }
+    File(const File&) = delete;
+    bool IsOpen() const { return handle >= 0; }
+    bool Write(std::string_view bytes) {
+        while (!bytes.empty()) {
+            ssize_t count = write(handle, bytes.data(), bytes.size());
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) return false;
+            bytes.remove_prefix(size_t(count));
+        }
+        return true;
+    }
+    bool Flush() { return fsync(handle) == 0; }
+    bool Close() { return handle < 0 || close(std::exchange(handle, -1)) == 0; }
+    int Handle() const { return handle; }
+
+private:
+    int handle;
+};
+
+}  // namespace
+
+const fs::path& DataFolder() { return Folder(); }
+void SetDataFolder(fs::path folder) { Folder() = std::move(folder); }
+
+std::string ReadFile(const fs::path& path) {
+    File file(path, O_RDONLY);
+    std::string bytes;
+    ssize_t count = file.IsOpen() ? 1 : -1;
+    for (char piece[1 << 16]; count > 0;) {
+        count = read(file.Handle(), piece, sizeof(piece));
+        if (count > 0) bytes.append(piece, size_t(count));
+        if (count < 0 && errno == EINTR) count = 1;
+    }
+    if (count < 0) throw Error("{} can't be read: {}.", path.string(), std::strerror(errno));
+    return bytes;
+}
+
+void WriteFile(const fs::path& path, std::string_view bytes) {
+    fs::path folder = path.parent_path(), unfinished = path;
+    unfinished += fmt::format(".{}.new", getpid());  // a second running game writes its own
+    auto fail = [&] {
+        int reason = errno;
+        unlink(unfinished.c_str());
+        throw Error("{} was not written: {}. It still holds what it held before.", path.string(),
+                    std::strerror(reason));
+    };
+
+    std::error_code failure;
+    fs::create_directories(folder, failure);
+    File file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!file.IsOpen() || !file.Write(bytes) || !file.Flush() || !file.Close()) fail();
+    if (rename(unfinished.c_str(), path.c_str()) != 0) fail();
+    File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new name survives a power cut as well
+}

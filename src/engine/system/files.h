@@ -1,0 +1,12 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+// Where the game keeps what belongs to the player: $XDG_DATA_HOME/wardkeeper, unless a test chose another place.
+const std::filesystem::path& DataFolder();
+void SetDataFolder(std::filesystem::path folder);
+
+std::string ReadFile(const std::filesystem::path& file);
+// All or nothing: whatever happens meanwhile, the file holds its old bytes or the new ones. Makes missing folders.
+void WriteFile(const std::filesystem::path& file, std::string_view bytes);
