@@ -58,11 +58,12 @@ Ref<Component> Entity::GetOrAddComponent(::TypeAlias alias) {
 Ref<Component> Entity::AddInstanceComponent(::TypeAlias alias) {
     Ref<Component> component = CastTo<Component>(TypeUtilities::GetTypeAliasInstance(alias));
     if (!component) throw Error("There is no component behind {}. Register its class.", alias);
-    AddInstanceComponent(alias, component);
+    AddInstanceComponent(component);
     return component;
 }
 
-void Entity::AddInstanceComponent(::TypeAlias alias, Ref<Component> component) {
+void Entity::AddInstanceComponent(Ref<Component> component) {
+    ::TypeAlias alias = component->TypeAlias();
     componentStructure.Add(alias, std::move(component));
 }
 

@@ -31,25 +31,31 @@ public:
     int32_t BlueprintId() const;           // the hash of its name, 0 for none
     Ref<EntityBuilder> Blueprint() const;  // none also while its asset is missing
 
-    // Components by class. All give none when there is none; a component of another class is an error.
+    // Components by class. They give none when there is none.
     template <class T>
     Ref<T> GetComponent() const {  // the blueprint's for a read-only class, else its own
         if constexpr (std::derived_from<T, ReadOnlyComponent>) return GetStaticComponent<T>();
         else return GetInstanceComponent<T>();
     }
-    template <class T>
-    Ref<T> GetInstanceComponent(::TypeAlias alias = T::ClassAlias) const;
-    template <class T>
+    template <HasTypeAlias T>
+    Ref<T> GetInstanceComponent() const {
+        const Ref<Component>* found = componentStructure.Get(T::ClassAlias);
+        return found ? Ref<T>(static_cast<T*>(found->Get())) : nullptr;  // the number stands for the class
+    }
+    template <HasTypeAlias T>
     Ref<T> GetStaticComponent() const {
         return CastTo<T>(GetStaticComponent(T::ClassAlias));
     }
-    template <class T>
-    Ref<T> GetOrAddComponent(::TypeAlias alias = T::ClassAlias);
-    template <class T>
+    template <HasTypeAlias T>
     Ref<T> AddInstanceComponent() {
         Ref<T> component = Make<T>();
-        AddInstanceComponent(T::ClassAlias, component);
+        AddInstanceComponent(component);
         return component;
+    }
+    template <HasTypeAlias T>
+    Ref<T> GetOrAddComponent() {
+        Ref<T> component = GetInstanceComponent<T>();
+        return component ? component : AddInstanceComponent<T>();
     }
 
     // Components by alias.
@@ -60,7 +66,7 @@ public:
     bool HasComponent(::TypeAlias alias) const { return bool(GetComponent(alias)); }
     bool HasInstanceComponent(::TypeAlias alias) const { return componentStructure.HasElement(alias); }
     Ref<Component> AddInstanceComponent(::TypeAlias alias);
-    void AddInstanceComponent(::TypeAlias alias, Ref<Component> component);
+    void AddInstanceComponent(Ref<Component> component);  // throws when there is one already
     void AddOrReplace(Ref<Component> component);
     template <class Action>
     void ForEachComponent(Action&& action) const {  // in the order of their aliases
@@ -78,19 +84,3 @@ private:
     ComponentsStructure componentStructure;
     mutable Ref<EntityBuilder> blueprint;  // found again after a load
 };
-
-template <class T>
-Ref<T> Entity::GetInstanceComponent(::TypeAlias alias) const {
-    const Ref<Component>* found = componentStructure.Get(alias);
-    if (!found) return nullptr;
-    Component& component = **found;
-    return typeid(component) == typeid(T) ? Ref<T>(static_cast<T*>(&component)) : CastTo<T>(*found);
-}
-
-template <class T>
-Ref<T> Entity::GetOrAddComponent(::TypeAlias alias) {
-    if (Ref<T> component = GetInstanceComponent<T>(alias)) return component;
-    Ref<T> component = Make<T>();
-    AddInstanceComponent(alias, component);
-    return component;
-}

@@ -23,6 +23,7 @@ struct Encoding<Ref<T>> {
     static void Write(BinaryWriter& writer, const Ref<T>& object) { WriteObject(writer, *object); }
     static void Read(BinaryReader& reader, Ref<T>& object) {
         auto fits = [](const Object& made) { return dynamic_cast<const T*>(&made) != nullptr; };
-        object = Ref<T>(static_cast<T*>(ReadObject(reader, TypeName<T>(), fits).Get()));
+        constexpr std::string_view wanted = TypeName<T>();
+        object = Ref<T>(static_cast<T*>(ReadObject(reader, wanted, fits).Get()));
     }
 };

@@ -17,7 +17,6 @@ std::span<const EnumMember> MembersOf(TypeAlias);
     static constexpr ::TypeAlias ClassAlias = ::TypeAlias::name; \
     ::TypeAlias TypeAlias() const { return ClassAlias; }
 
+// Holds for the class that names the number, not for those derived from it.
 template <class T>
-concept HasTypeAlias = requires {
-    { T::ClassAlias } -> std::convertible_to<TypeAlias>;
-};
+concept HasTypeAlias = requires { T::ClassAlias; } && std::same_as<decltype(&T::TypeAlias), TypeAlias (T::*)() const>;

@@ -13,9 +13,14 @@ public:
 
     // The index of the alias, or the complement (~) of the index at which it would stand.
     int BinarySearch(TypeAlias alias) const {
-        auto at = std::lower_bound(typeAliases.begin(), typeAliases.end(), alias);
-        int index = int(at - typeAliases.begin());
-        return at != typeAliases.end() && *at == alias ? index : ~index;
+        int low = 0, high = Size() - 1;
+        while (low <= high) {
+            int middle = (low + high) / 2;
+            if (typeAliases[middle] == alias) return middle;
+            if (typeAliases[middle] < alias) low = middle + 1;
+            else high = middle - 1;
+        }
+        return ~low;
     }
     bool HasElement(TypeAlias alias) const { return BinarySearch(alias) >= 0; }
     // Null when absent; good until the next addition.

@@ -5,14 +5,6 @@
 
 namespace detail {
 
-void Keep(const Object* object) {
-    if (object) object->owners++;
-}
-
-void Release(const Object* object) {
-    if (object && --object->owners == 0) delete object;
-}
-
 Life* Watch(const Object* object) {
     if (!object->life) object->life = new Life{true, 1};  // the object itself is the first watcher
     object->life->watchers++;

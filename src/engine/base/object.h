@@ -14,8 +14,8 @@ struct Life {
     bool alive = true;
     int watchers = 0;
 };
-void Keep(const Object* object);
-void Release(const Object* object);
+inline void Keep(const Object* object);
+inline void Release(const Object* object);
 Life* Watch(const Object* object);
 void Unwatch(Life* life);
 [[noreturn]] void ThrowNullReference(const std::type_info& type);
@@ -46,6 +46,13 @@ private:
     mutable int owners = 1;  // the first is the maker: `Make`, or the scope of a local object
     mutable detail::Life* life = nullptr;
 };
+
+inline void detail::Keep(const Object* object) {
+    if (object) object->owners++;
+}
+inline void detail::Release(const Object* object) {
+    if (object && --object->owners == 0) delete object;
+}
 
 template <class T>
 class Weak;
