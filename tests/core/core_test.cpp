@@ -1,6 +1,10 @@
 #include "core/core_test.h"
 
-#include <filesystem>
+#include <fstream>
+
+#include <unistd.h>
+
+#include "engine/content/content.h"
 
 std::string Hex(std::string_view bytes) {
     std::string hex;
@@ -14,9 +18,11 @@ std::string Bytes(std::string_view hex) {
     return bytes;
 }
 
-CoreTest::CoreTest() {
+CoreTest::CoreTest() : content(std::filesystem::temp_directory_path() / fmt::format("wk-core-{}", getpid())) {
     static bool registered = (Core::RegisterTypes(), true);
     (void)registered;
+    std::filesystem::create_directories(content);
+    Content::SetFolders({content});
     Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::General ? general : nullptr; };
     Dimension::SetCurrent(general);
 }
@@ -24,4 +30,11 @@ CoreTest::CoreTest() {
 CoreTest::~CoreTest() {
     Shell::GetDimension = {};
     Shell::Version = [] { return 0; };
+    Content::SetFolders({});
+    std::filesystem::remove_all(content);
+}
+
+void CoreTest::Author(const std::string& name, const std::string& json) {
+    std::ofstream(content / (name + ".json")) << json;
+    Content::SetFolders({content});
 }

@@ -47,7 +47,8 @@ inline Ref<Object> GetTypeAliasInstance(TypeAlias alias) { return Classes().Crea
 // The object as a T: a wrong class is a mistake, no object at all is not.
 template <class T>
 Ref<T> CastTo(const Ref<Object>& object) {
-    T* cast = dynamic_cast<T*>(object.Get());
-    if (object && !cast) throw Error("{} is no {}.", TypeName(typeid(*object)), TypeName<T>());
-    return Ref<T>(cast);
+    if (!object) return nullptr;
+    Object& found = *object;
+    if (T* cast = dynamic_cast<T*>(&found)) return Ref<T>(cast);
+    throw Error("{} is no {}.", TypeName(typeid(found)), TypeName<T>());
 }
