@@ -1,3 +1,10 @@
 #include "engine/engine.h"
 
-void Engine::RegisterTypes() {}
+#include "engine/content/register.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/sound_emitter.h"
+
+void Engine::RegisterTypes() {
+    Register<Sound>();
+    Register<SoundEmitter>();
+}

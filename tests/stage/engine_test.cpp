@@ -1,6 +1,7 @@
 #include "stage/engine_test.h"
 
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/base/language.h"
 #include "engine/base/random.h"
@@ -18,6 +19,7 @@ EngineTest::EngineTest() {
     SetHttpStandIn([](const HttpRequest&) { return HttpAnswer{"No network in tests"}; });
     SetUdpStandIn({[](const std::string&, int) { return std::vector<NetworkAddress>(); },
                    [](const NetworkAddress&, const std::string&) { return std::string(); }});
+    setenv("SDL_AUDIODRIVER", "none", 1);  // nobody wants to hear the tests
     Loop::Start();
 }
 

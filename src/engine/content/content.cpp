@@ -44,6 +44,15 @@ fs::path OwnFolder() {
     throw Error("No folder 'content' beside the program or above it. Start it from its own checkout.");
 }
 
+// What an asset makes of its fields; its errors get their place in the file.
+void Loaded(Asset& asset, const Json& json) {
+    try {
+        asset.OnLoaded();
+    } catch (const Error& error) {
+        json.Fail(error.what());
+    }
+}
+
 // The value of "is", which comes first; the file itself is parsed when it is needed.
 std::string ClassOf(const std::string& text) {
     size_t at = 0;
@@ -225,13 +234,13 @@ Ref<Asset> ContentStore::Read(const fs::path& file, const std::string& name, con
         if (!asset) json.Root().Fail(fmt::format("{} is no asset", json.Root().Find("is")->text));
     }
     asset->name = name;
-    asset->OnLoaded();
+    Loaded(*asset, json.Root());
     return asset;
 }
 
 void ContentStore::Finish(Asset& asset, const Json& json) {
     if (const Json* name = json.Find("name")) asset.name = name->text;
-    if (&json != &json.file->Root()) asset.OnLoaded();  // a whole file gets its name first
+    if (&json != &json.file->Root()) Loaded(asset, json);  // a whole file gets its name first
 }
 
 Ref<Asset> CopyAsset(const Asset& asset) { return ContentStore::Copy(asset); }

@@ -152,6 +152,7 @@ Observable<bool>& Loop::OnFocus() { return state->onFocus; }
 bool Loop::Focused() { return state->focused; }
 Observable<>& Loop::OnCloseRequest() { return state->onCloseRequest; }
 Observable<>& Loop::OnEnd() { return state->onEnd; }
+bool Loop::Ended() { return state->closing; }
 
 void Loop::PassRealTime(double seconds) {
     state->realTime += seconds;

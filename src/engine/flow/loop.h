@@ -29,6 +29,7 @@ Observable<bool>& OnFocus();  // lost when minimised or asleep, not when merely 
 bool Focused();
 Observable<>& OnCloseRequest();
 Observable<>& OnEnd();  // the loop stops: waits end here
+bool Ended();           // what begins from now on would never be finished
 
 // The platform's side: the window and the sleep watch report here.
 void PassRealTime(double seconds);  // time that no frame shall see

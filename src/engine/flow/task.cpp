@@ -16,6 +16,10 @@ void detail::PromiseBase::ReportError() noexcept {
 bool Suspend::await_ready() const { return token.IsCancelled(); }
 
 bool Suspend::Begin(std::coroutine_handle<> who) {
+    if (Loop::Ended()) {
+        cancelled = true;
+        return false;
+    }
     waiting = who;
     links += start([this] { Resume(false); });
     if (over) return false;  // answered before we fell asleep: go on in the same call

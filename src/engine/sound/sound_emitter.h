@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/scene/scene_object.h"
+#include "engine/sound/sounds.h"
+
+// Plays a sound that comes from the place of its object.
+class SoundEmitter : public Behaviour {
+public:
+    std::string sound;
+    FIELDS(sound);
+
+    void Play();
+    void Stop();
+    CALLS(Play, Stop);
+
+protected:
+    void OnDisable() override { Stop(); }
+
+private:
+    Ref<SoundInstance> instance;  // made when first played: that may be before the object wakes
+};

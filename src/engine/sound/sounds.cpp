@@ -1,0 +1,218 @@
+#include "engine/sound/sounds.h"
+
+#include <algorithm>
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "engine/scene/scene_object.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/synthesizer.h"
+
+namespace {
+constexpr double fadeOutTime = 0.5;
+constexpr float hearingDistance = 40;
+constexpr int channels = 128;  // muted and distant sounds hold theirs as well
+}  // namespace
+
+// Gives the running instances their voices and volumes, and tells them when they are over.
+class Mixer {
+public:
+    void Add(SoundInstance& instance);
+    void Keep(SoundInstance& instance) { kept.emplace_back(&instance); }  // until it is silent
+    void ApplyVolume(SoundInstance& instance);
+    void ApplyVolumes();
+    void Play(SoundInstance& instance);
+    Ref<Sound> Find(std::string_view path);
+
+    float volumes[4] = {1, 1, 1, 1};
+    vec3 listener{0};
+
+private:
+    void Start();
+    void Stop();
+    void Update();
+    void Advance(SoundInstance& instance, double seconds);
+
+    std::vector<Weak<SoundInstance>> running;
+    std::vector<Ref<SoundInstance>> kept;
+    std::unordered_map<std::string, Ref<Sound>> sounds;  // kept, so that each is made only once
+    double time = 0;
+    bool started = false, hasDevice = false;
+    Subscriptions untilStopped;
+};
+
+namespace {
+Mixer& TheMixer() {
+    static Mixer mixer;
+    return mixer;
+}
+}  // namespace
+
+void Mixer::Start() {
+    started = true;
+    untilStopped += Loop::On(Phase::Update).Subscribe([this](float) { Update(); });
+    untilStopped += Loop::OnEnd().Subscribe([this] { Stop(); });
+    hasDevice = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+                Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    if (hasDevice) Mix_AllocateChannels(channels);
+    else Log::Info("No sound: {}.", SDL_GetError());
+}
+
+void Mixer::Stop() {
+    for (const Weak<SoundInstance>& one : running)
+        if (one) one->Halt();
+    running.clear();
+    kept.clear();
+    sounds.clear();
+    if (hasDevice) Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    started = hasDevice = false;
+    untilStopped.Clear();
+}
+
+Ref<Sound> Mixer::Find(std::string_view path) {
+    if (path.empty()) return nullptr;
+    auto [found, isNew] = sounds.try_emplace(std::string(path));
+    if (isNew) {
+        found->second = Content::Get<Sound>(path);
+        if (!found->second) Log::Error("There is no sound '{}'. It needs a file of that name in content.", path);
+    }
+    return found->second;
+}
+
+void Mixer::Add(SoundInstance& instance) {
+    if (Loop::Ended()) return;
+    if (!started) Start();
+    if (running.empty()) time = Loop::RealTime();
+    if (std::find(running.begin(), running.end(), Weak(instance)) == running.end()) running.emplace_back(instance);
+    Play(instance);
+}
+
+void Mixer::Play(SoundInstance& instance) {
+    const std::vector<int16_t>* samples = hasDevice && instance.sound ? instance.sound->Samples() : nullptr;
+    if (!samples || samples->empty()) return;
+    auto* bytes = reinterpret_cast<Uint8*>(const_cast<int16_t*>(samples->data()));
+    *instance.chunk = {0, bytes, Uint32(samples->size() * sizeof(int16_t)), MIX_MAX_VOLUME};
+    instance.channel = Mix_PlayChannel(-1, instance.chunk.get(), instance.sound->loop ? -1 : 0);
+    instance.position = 0;
+    ApplyVolume(instance);
+}
+
+void Mixer::ApplyVolume(SoundInstance& instance) {
+    if (instance.channel < 0) return;
+    SoundGroup group = instance.sound->group;
+    float volume = instance.volume * volumes[int(group)];
+    if (group == SoundGroup::UI || group == SoundGroup::World) volume *= volumes[int(SoundGroup::SFX)];
+    if (instance.fadeLeft) volume *= float(std::max(*instance.fadeLeft, 0.0) / fadeOutTime);
+    if (instance.place) {
+        float distance = glm::distance(instance.place->World().position, listener);
+        instance.nearness = std::max(1 - distance / hearingDistance, 0.0f);
+    }
+    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * MIX_MAX_VOLUME)));
+}
+
+void Mixer::ApplyVolumes() {
+    for (const Weak<SoundInstance>& one : running)
+        if (one) ApplyVolume(*one);
+}
+
+void Mixer::Update() {
+    double now = Loop::RealTime(), passed = now - std::exchange(time, now);
+    for (const Weak<SoundInstance>& one : std::vector(running)) {
+        Ref<SoundInstance> alive(one.Get());
+        if (alive && alive->running) Advance(*alive, passed);
+    }
+    std::erase_if(running, [](const Weak<SoundInstance>& one) { return !one || !one->running; });
+    std::erase_if(kept, [](const Ref<SoundInstance>& one) { return !one->running; });
+}
+
+void Mixer::Advance(SoundInstance& one, double seconds) {
+    if (!std::exchange(one.announced, true)) one.onPlayed.Publish();
+    if (one.paused) return;
+    one.position += seconds;
+    if (one.fadeLeft) *one.fadeLeft -= seconds;
+
+    bool loops = one.sound && one.sound->loop;
+    bool over = one.fadeLeft ? *one.fadeLeft <= 0 : !loops && one.position >= one.Length();
+    if (over) {
+        one.Halt();
+        one.running = false;
+        one.onStopped.Publish();
+    } else if (one.channel < 0 && !one.fadeLeft) {
+        Play(one);  // it may have been finished meanwhile
+    } else {
+        ApplyVolume(one);
+    }
+}
+
+SoundInstance::SoundInstance(Ref<Sound> sound) : sound(std::move(sound)), chunk(std::make_unique<Mix_Chunk>()) {}
+SoundInstance::~SoundInstance() { Halt(); }
+
+double SoundInstance::Length() const { return sound ? sound->Length() : 0; }
+
+void SoundInstance::Halt() {
+    if (channel >= 0) Mix_HaltChannel(std::exchange(channel, -1));
+}
+
+void SoundInstance::Start() {
+    Halt();
+    running = true;
+    announced = paused = false;
+    position = 0;
+    fadeLeft.reset();
+    TheMixer().Add(*this);
+}
+
+void SoundInstance::Stop(bool fadeOut) {
+    if (!running || fadeLeft) return;
+    bool fades = fadeOut && !paused;
+    fadeLeft = fades ? fadeOutTime : 0;
+    paused = false;
+    if (fades) TheMixer().Keep(*this);
+    else Halt();
+}
+
+void SoundInstance::Pause(bool on) {
+    paused = on && running;
+    if (channel >= 0) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+}
+
+void SoundInstance::SetVolume(float value) {
+    volume = std::clamp(value, 0.0f, 1.0f);
+    TheMixer().ApplyVolume(*this);
+}
+
+void SoundInstance::ComeFrom(Weak<SceneObject> from) {
+    place = from;
+    TheMixer().ApplyVolume(*this);
+}
+
+namespace {
+float& GroupVolume(std::string_view path) {
+    constexpr std::string_view start = "vca:/";
+    std::optional<SoundGroup> group;
+    if (path.starts_with(start)) group = FromName<SoundGroup>(path.substr(start.size()));
+    if (!group) throw Error("There is no sound group '{}'. Ask for vca:/Music, vca:/SFX, vca:/UI or vca:/World.", path);
+    return TheMixer().volumes[int(*group)];
+}
+}  // namespace
+
+Ref<SoundInstance> Sounds::Make(std::string_view path) { return ::Make<SoundInstance>(TheMixer().Find(path)); }
+
+void Sounds::PlayOnce(std::string_view path) {
+    Ref<SoundInstance> instance = Make(path);
+    instance->Start();
+    TheMixer().Keep(*instance);
+}
+
+float Sounds::Volume(std::string_view group) { return GroupVolume(group); }
+
+void Sounds::SetVolume(std::string_view group, float volume) {
+    GroupVolume(group) = std::clamp(volume, 0.0f, 1.0f);
+    TheMixer().ApplyVolumes();  // at once: no frame follows the loss of focus
+}
+
+void Sounds::SetListener(vec3 point) { TheMixer().listener = point; }

@@ -1,0 +1,138 @@
+#include "engine/sound/sounds.h"
+
+#include <cstdlib>
+
+#include <SDL2/SDL_mixer.h>
+
+#include "engine/content/register.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/sound_emitter.h"
+#include "engine/system/files.h"
+#include "stage/engine_test.h"
+
+// The parameter is SDL's sound driver: one that is silent, and one that does not exist.
+struct SoundsTest : EngineTest, testing::WithParamInterface<const char*> {
+    SoundsTest() {
+        setenv("SDL_AUDIODRIVER", GetParam(), 1);
+        WriteFile(folder / "Beep.json", R"({ "is": "Sound", "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
+        WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true, "tones": [{ "notes": "A4 ." }] })");
+        Register<Sound>();
+        Register<SoundEmitter>();
+        Content::SetFolders({folder.Path()});
+    }
+    ~SoundsTest() override { Content::SetFolders({}); }
+    void Listen(SoundInstance& instance) {
+        subscriptions += instance.OnPlayed().Subscribe([this](Unit) { events += "played "; });
+        subscriptions += instance.OnStopped().Subscribe([this](Unit) { events += "stopped "; });
+    }
+    std::string Heard() { return std::exchange(events, ""); }
+
+    TemporaryFolder folder;
+    std::string events;
+    Subscriptions subscriptions;
+};
+INSTANTIATE_TEST_SUITE_P(Device, SoundsTest, testing::Values("dummy", "none"),
+                         [](const auto& info) { return std::string(info.param); });
+
+TEST_P(SoundsTest, EndsAreKnownFromTheLength) {
+    Ref<SoundInstance> beep = Sounds::Make("Beep");
+    Listen(*beep);
+    beep->Start();
+    EXPECT_EQ(Heard(), "");
+    RunSeconds(0.4, 0.1);
+    EXPECT_EQ(Heard(), "played ");
+    beep->Start();
+    RunSeconds(0.4, 0.1);
+    EXPECT_EQ(Heard(), "played ") << "started again, it begins again";
+    beep->Pause(true);
+    RunSeconds(5, 0.1);
+    beep->Pause(false);
+    EXPECT_EQ(Heard(), "");
+    RunSeconds(0.2, 0.1);
+    EXPECT_EQ(Heard(), "stopped ");
+}
+
+TEST_P(SoundsTest, LoopsStopAtOnceOrFade) {
+    Ref<SoundInstance> alarm = Sounds::Make("Alarm");
+    Listen(*alarm);
+    alarm->Start();
+    alarm->SetVolume(0);
+    RunSeconds(60, 0.1);
+    EXPECT_EQ(Heard(), "played ") << "muted it runs on";
+    alarm->Stop(false);
+    RunFrames(1);
+    EXPECT_EQ(Heard(), "stopped ");
+
+    alarm->Start();
+    RunFrames(1);
+    alarm->Stop(true);
+    Weak<SoundInstance> fading = alarm;
+    alarm = nullptr;
+    RunSeconds(0.4, 0.1);
+    EXPECT_TRUE(fading) << "needs no owner until it is silent";
+    RunSeconds(0.2, 0.1);
+    EXPECT_FALSE(fading);
+    EXPECT_EQ(Heard(), "played stopped ");
+}
+
+TEST_P(SoundsTest, MissingSoundsAreReportedAndSilent) {
+    Sounds::PlayOnce("Bep");
+    Sounds::PlayOnce("Beep");
+    Sounds::PlayOnce("");
+    RunFrames(3);
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("no sound 'Bep'")));
+}
+
+TEST_P(SoundsTest, GroupsHaveTheirVolume) {
+    Sounds::SetVolume("vca:/SFX", 0);
+    EXPECT_EQ(Sounds::Volume("vca:/SFX"), 0);
+    EXPECT_EQ(Sounds::Volume("vca:/Music"), 1);
+    Sounds::SetVolume("vca:/SFX", 7);
+    EXPECT_EQ(Sounds::Volume("vca:/SFX"), 1);
+    EXPECT_THROW(Sounds::SetVolume("Effects", 1), Error);
+}
+
+TEST_P(SoundsTest, DistanceAndGroupsMultiply) {
+    if (GetParam() != std::string("dummy")) return;  // no voice, no volume to look at
+    Weak<SceneObject> object = SceneObject::New("kettle");
+    Ref<SoundInstance> alarm = Sounds::Make("Alarm");
+    alarm->ComeFrom(object);
+    alarm->Start();
+    auto volume = [] { return Mix_Volume(0, -1); };
+    Sounds::SetListener({0, 0, 0});
+    EXPECT_EQ(volume(), 128);
+    object->SetPosition({0, 0, 30});
+    RunFrames(1);
+    EXPECT_EQ(volume(), 32);
+    Sounds::SetVolume("vca:/SFX", 0.5f);
+    EXPECT_EQ(volume(), 16) << "the world's sounds are effects";
+    Sounds::SetVolume("vca:/SFX", 1);
+    object->SetPosition({0, 0, 41});
+    RunFrames(1);
+    EXPECT_EQ(volume(), 0);
+}
+
+TEST_P(SoundsTest, AnEmitterPlaysBeforeItWakesAndStopsWithItsObject) {
+    Weak<SceneObject> object = SceneObject::New("kettle");
+    object->SetActive(false);
+    Weak<SoundEmitter> emitter = object->Add<SoundEmitter>();
+    emitter->sound = "Alarm";
+    emitter->Play();
+    object->SetActive(true);
+    RunFrames(3);
+    Destroy(*object);
+    RunSeconds(1);
+}
+
+TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
+    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, {{"two", "C4+E4 A#5"}}, 0, false);
+    ASSERT_EQ(score.notes.size(), 4u);
+    EXPECT_EQ(score.length, 2.5);
+    EXPECT_EQ(score.notes[0].frequency, 440);
+    EXPECT_EQ(score.notes[0].length, 1);
+    EXPECT_EQ(score.notes[1].start, 1.5);
+    EXPECT_EQ(score.notes[2].start, 1.5);
+    EXPECT_NEAR(score.notes[3].frequency, 932.33, 0.01);
+    for (const char* wrong : {"H4", "A", "A44", "a4", "circle", "A4+H4"})
+        EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", "A4 circle"}}, 0, false), Error) << wrong;
+}
