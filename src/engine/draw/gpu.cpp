@@ -153,7 +153,7 @@ void Texture::Update(glm::ivec2 at, glm::ivec2 part, const void* pixels) {
     glTexSubImage2D(target, 0, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number, pixels);
 }
 
-void Texture::CompareDepth() {
+void Texture::CompareDepth() const {
     glBindTexture(target, handle.Name());
     glTexParameteri(target, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(target, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
@@ -212,6 +212,10 @@ void Target::CopyToWindow(glm::ivec2 corner) const {
 void BindWindow(glm::ivec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
+}
+
+void DrawCopies(int indices, int copies) {
+    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, copies);
 }
 
 }  // namespace Gpu

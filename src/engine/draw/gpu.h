@@ -106,7 +106,7 @@ public:
     Texture(Format format, glm::ivec2 size, const void* pixels = nullptr, int samples = 0);
     explicit Texture(const Buffer& texels);  // a list of vec4 for texelFetch
     void Update(glm::ivec2 at, glm::ivec2 size, const void* pixels);
-    void CompareDepth();  // read it with sampler2DShadow
+    void CompareDepth() const;  // read it with sampler2DShadow
     void MakeMipmaps();
     void Bind(int unit) const;
     glm::ivec2 Size() const { return size; }
@@ -139,5 +139,7 @@ private:
 };
 
 void BindWindow(glm::ivec2 size);  // draw into the window again
+
+void DrawCopies(int indices, int copies);  // triangles of the bound inputs
 
 }  // namespace Gpu

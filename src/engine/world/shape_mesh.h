@@ -27,5 +27,3 @@ struct ShapePaint {
 
 // Adds the shape's triangles. Its roundness is what `pixelsPerUnit` can show: 20 sides at most, 6 for a button.
 void AddShape(const Shape& shape, const ShapePaint& paint, float pixelsPerUnit, ShapeMesh& mesh);
-
-Bounds BoundsOf(std::span<const Shape> shapes);
