@@ -23,6 +23,7 @@ constexpr PixelFormat formats[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
 Handle NewBuffer() {
     GLuint name;
     glGenBuffers(1, &name);
+    glBindBuffer(GL_COPY_WRITE_BUFFER, name);  // the first binding makes it
     return {name, [](uint32_t old) { glDeleteBuffers(1, &old); }};
 }
 
@@ -52,6 +53,11 @@ Handle Compile(std::string_view title, GLenum kind, std::string_view source) {
 
 int Generation() { return generation; }
 void LoseContext() { ++generation; }
+
+bool IsSoftware() {
+    std::string_view renderer(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+}
 
 Program::Program(std::string_view title, std::string_view vertex, std::string_view fragment) {
     Handle vertexShader = Compile(title, GL_VERTEX_SHADER, vertex);

@@ -14,6 +14,7 @@ namespace Gpu {
 
 int Generation();
 void LoseContext();
+bool IsSoftware();  // the processor draws: there is no graphics card, or no driver for it
 
 // A name given by OpenGL, freed by its owner as long as its context lives.
 class Handle {

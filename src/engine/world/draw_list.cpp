@@ -54,7 +54,12 @@ float Sun(sampler2DShadow map) {
 }
 void main() {
     float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
-    if (surface.y > 0) lit *= Sun(still) * Sun(moving);
+#ifndef GLASS
+    lit *= Sun(still);
+#endif
+#ifdef MOVING
+    lit *= Sun(moving);
+#endif
     float dark = surface.y * (1 - lit);
     vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
     // The last number is what a shadow that falls on this later can still take.
@@ -73,8 +78,11 @@ Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
 }
 
 ModelProgram::ModelProgram(Kind kind) {
-    if (kind == Kind::Shadow) program = Gpu::Program("shadows", vertexShader, "void main() {}");
-    else program = Gpu::Program("models", "#define PICTURE\n" + std::string(vertexShader), pictureShader);
+    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
+                                                   "#define PICTURE\n#define GLASS\n", ""};
+    std::string head(defines[int(kind)]);
+    program = Gpu::Program("models", head + std::string(vertexShader),
+                           kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
     view = program.Uniform("view");
     toMap = program.Uniform("toMap");
     still = program.Uniform("still");
@@ -110,7 +118,8 @@ void DrawList::Add(const Renderer& renderer) {
 
 void DrawList::Upload() {
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
-        return std::tuple(IsSeeThrough(a.material), a.material, a.model) < std::tuple(IsSeeThrough(b.material), b.material, b.model);
+        // The ground last: most of it is hidden by then.
+        return std::tuple(a.model->Width(), a.model, a.material) < std::tuple(b.model->Width(), b.model, b.material);
     });
     batches.clear();
     rows.clear();
@@ -132,12 +141,11 @@ bool DrawList::LooksChanged() const {
     return std::any_of(batches.begin(), batches.end(), [](const Batch& batch) { return batch.look != Look(batch.material); });
 }
 
-void DrawList::Draw(const ModelProgram& program, Which which, float pixelsPerUnit) const {
+void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
     if (batches.empty()) return;
     texels.Bind(0);
     const Look* used = nullptr;
     for (const Batch& batch : batches) {
-        if (IsSeeThrough(batch.material) != (which == Which::SeeThrough)) continue;
         if (!used || batch.look != *used) program.SetLook(batch.look);
         used = &batch.look;
         const Model& model = *batch.model;

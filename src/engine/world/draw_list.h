@@ -12,10 +12,15 @@ struct Look {
     vec4 tint, surface;
 };
 
-// The program that draws models, into a picture or, for shadows, into a depth map.
+// The program that draws models.
 class ModelProgram {
 public:
-    enum class Kind { Picture, Shadow };
+    enum class Kind {
+        Standing,  // in the shadows of what stands
+        Moving,    // and of what moves
+        Glass,     // in none
+        Depth      // no colours: as the sun sees them
+    };
     ModelProgram() = default;
     explicit ModelProgram(Kind kind);
     void Use(const mat4& view) const;
@@ -33,12 +38,11 @@ class DrawList {
 public:
     void Clear() { items.clear(); }
     void Add(const Renderer& renderer);
-    void Upload();  // after the last `Add`
-    bool Empty() const { return items.empty(); }
+    void Upload();              // after the last `Add`
     bool LooksChanged() const;  // has any of the materials changed since `Upload`?
+    bool Empty() const { return items.empty(); }
 
-    enum class Which { Solid, SeeThrough };
-    void Draw(const ModelProgram& program, Which which, float pixelsPerUnit) const;
+    void Draw(const ModelProgram& program, float pixelsPerUnit) const;
 
     static int calls;      // made since somebody set it to 0, for the benchmark
     static long corners;   // and how many corners of triangles they drew
@@ -55,10 +59,8 @@ private:
         Look look;
         int first, copies;
     };
-    static bool IsSeeThrough(const Material* material) { return material && material->SeeThrough(); }
-
     std::vector<Item> items;
-    std::vector<Batch> batches;  // solid ones first
+    std::vector<Batch> batches;
     std::vector<vec4> rows;
     Gpu::Buffer buffer;
     Gpu::Texture texels;
