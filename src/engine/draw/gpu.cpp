@@ -23,6 +23,7 @@ constexpr PixelFormat formats[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
 Handle NewBuffer() {
     GLuint name;
     glGenBuffers(1, &name);
+    glBindBuffer(GL_COPY_WRITE_BUFFER, name);  // the first binding makes it
     return {name, [](uint32_t old) { glDeleteBuffers(1, &old); }};
 }
 
@@ -52,6 +53,11 @@ Handle Compile(std::string_view title, GLenum kind, std::string_view source) {
 
 int Generation() { return generation; }
 void LoseContext() { ++generation; }
+
+bool IsSoftware() {
+    std::string_view renderer(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+}
 
 Program::Program(std::string_view title, std::string_view vertex, std::string_view fragment) {
     Handle vertexShader = Compile(title, GL_VERTEX_SHADER, vertex);
@@ -153,7 +159,7 @@ void Texture::Update(glm::ivec2 at, glm::ivec2 part, const void* pixels) {
     glTexSubImage2D(target, 0, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number, pixels);
 }
 
-void Texture::CompareDepth() {
+void Texture::CompareDepth() const {
     glBindTexture(target, handle.Name());
     glTexParameteri(target, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(target, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
@@ -212,6 +218,10 @@ void Target::CopyToWindow(glm::ivec2 corner) const {
 void BindWindow(glm::ivec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
+}
+
+void DrawCopies(int indices, int copies) {
+    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, copies);
 }
 
 }  // namespace Gpu

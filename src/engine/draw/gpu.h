@@ -14,6 +14,7 @@ namespace Gpu {
 
 int Generation();
 void LoseContext();
+bool IsSoftware();  // the processor draws: there is no graphics card, or no driver for it
 
 // A name given by OpenGL, freed by its owner as long as its context lives.
 class Handle {
@@ -106,7 +107,7 @@ public:
     Texture(Format format, glm::ivec2 size, const void* pixels = nullptr, int samples = 0);
     explicit Texture(const Buffer& texels);  // a list of vec4 for texelFetch
     void Update(glm::ivec2 at, glm::ivec2 size, const void* pixels);
-    void CompareDepth();  // read it with sampler2DShadow
+    void CompareDepth() const;  // read it with sampler2DShadow
     void MakeMipmaps();
     void Bind(int unit) const;
     glm::ivec2 Size() const { return size; }
@@ -139,5 +140,7 @@ private:
 };
 
 void BindWindow(glm::ivec2 size);  // draw into the window again
+
+void DrawCopies(int indices, int copies);  // triangles of the bound inputs
 
 }  // namespace Gpu

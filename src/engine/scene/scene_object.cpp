@@ -216,7 +216,17 @@ void SceneObject::SetParent(SceneObject* to, Keep keep) {
         SetScale(size);
         SetWorld(before);
     }
+    bool stays = shown;
     Refresh();
+    if (stays && shown) TellNewParent();
+}
+
+void SceneObject::TellNewParent() {
+    for (size_t i = 0; i < behaviours.size(); i++) {
+        Ref<Behaviour> told = behaviours[i];
+        if (told->on) Call(*told, "OnNewParent", [&] { told->OnNewParent(); });
+    }
+    for (size_t i = 0; i < children.size(); i++) Ref(children[i])->TellNewParent();
 }
 
 int SceneObject::SiblingIndex() const {

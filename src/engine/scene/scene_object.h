@@ -95,6 +95,7 @@ private:
     void CollectHidden(std::vector<Ref<Behaviour>>& hidden);
     void LeaveParent();
     void MarkMoved();
+    void TellNewParent();
     std::vector<Ref<SceneObject>>& Siblings() const;
 
     std::string name;
@@ -134,6 +135,7 @@ protected:
     virtual void OnLateUpdate(float) { wantsLateUpdate = false; }
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
+    virtual void OnNewParent() {}       // this object, or one above, hangs on another one now; only while running
     Subscriptions untilDisabled, untilDestroyed;
 
 private:

@@ -60,6 +60,7 @@ Model::Model(Parts all) : parts(std::move(all)), levels(levelCount) {
         for (const Shape& shape : shapes)
             if (!shape.color.starts_with('#')) names.push_back(shape.color);
     }
+    for (const Bounds& part : bounds) width = std::max({width, part.size.x, part.size.z});
     std::sort(names.begin(), names.end());
     names.erase(std::unique(names.begin(), names.end()), names.end());
 }
@@ -76,16 +77,23 @@ const Model::Mesh& Model::For(float pixelsPerUnit) const {
 }
 
 void Model::Build(Level& level, float pixelsPerUnit) const {
-    ShapeMesh mesh;
+    // From the top down: what lies below is then hidden before it is painted.
+    std::vector<std::pair<const Shape*, int>> shapes;
     for (size_t part = 0; part < parts.size(); part++)
-        for (const Shape& shape : parts[part]) {
-            ShapePaint paint{.part = int(part)};
-            auto named = std::lower_bound(names.begin(), names.end(), shape.color);
-            if (named != names.end() && *named == shape.color) paint.named = int(named - names.begin()) + 1;
-            else if (!ReadColor(shape.color, paint.color))
-                throw Error("A shape's colour is '{}'. Write \"#RRGGBB\", or a name that its Renderer has.", shape.color);
-            AddShape(shape, paint, pixelsPerUnit, mesh);
-        }
+        for (const Shape& shape : parts[part]) shapes.emplace_back(&shape, int(part));
+    std::stable_sort(shapes.begin(), shapes.end(), [](const auto& a, const auto& b) {
+        return a.first->at.y + a.first->size.y / 2 > b.first->at.y + b.first->size.y / 2;
+    });
+
+    ShapeMesh mesh;
+    for (const auto& [shape, part] : shapes) {
+        ShapePaint paint{.part = part};
+        auto named = std::lower_bound(names.begin(), names.end(), shape->color);
+        if (named != names.end() && *named == shape->color) paint.named = int(named - names.begin()) + 1;
+        else if (!ReadColor(shape->color, paint.color))
+            throw Error("A shape's colour is '{}'. Write \"#RRGGBB\", or a name that its Renderer has.", shape->color);
+        AddShape(*shape, paint, pixelsPerUnit, mesh);
+    }
 
     using Gpu::Number;
     constexpr int stride = sizeof(ShapeVertex);

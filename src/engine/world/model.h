@@ -23,6 +23,7 @@ public:
     size_t PartCount() const { return parts.size(); }
     const Bounds& PartBounds(size_t part) const { return bounds[part]; }
     const std::vector<std::string>& ColorNames() const { return names; }  // sorted
+    float Width() const { return width; }                                 // of its widest part
 
     explicit Model(Parts parts);
 
@@ -33,5 +34,6 @@ private:
     Parts parts;
     std::vector<Bounds> bounds;
     std::vector<std::string> names;
+    float width = 0;
     mutable std::vector<Ref<Level>> levels;
 };

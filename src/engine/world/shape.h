@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include <string>
 
 #include "engine/base/enum.h"
@@ -22,4 +23,7 @@ struct Bounds {
     vec3 Low() const { return center - size * 0.5f; }
     vec3 High() const { return center + size * 0.5f; }
     static Bounds Between(vec3 low, vec3 high) { return {(low + high) * 0.5f, high - low}; }
+    Bounds Grown(float by) const { return {center, size + by * 2}; }
+    bool In(const mat4& view) const;  // is any of it between -1 and 1 there, in x and y?
 };
+Bounds BoundsOf(std::span<const Shape> shapes);

@@ -5,13 +5,13 @@
 namespace {
 
 constexpr int mostSides = 20;
-constexpr float hiddenPixels = 0.3f;  // how far a flat side may lie inside the true circle
+constexpr float hiddenPixels = 0.5f;  // how far a flat side may lie inside the true circle
 
 int Sides(const Shape& shape, float pixelsPerUnit) {
     float radius = std::max({shape.size.x, shape.size.z, shape.solid == Solid::Ball ? shape.size.y : 0}) / 2 * pixelsPerUnit;
-    if (radius < 1) return 4;
+    if (radius < 1.5f) return 4;
     float half = std::acos(std::max(0.5f, 1 - hiddenPixels / radius));  // the angle between a side's middle and its end
-    return std::clamp(int(std::ceil(glm::pi<float>() / half / 2)) * 2, 6, mostSides);
+    return std::clamp(int(std::lround(glm::pi<float>() / half / 2)) * 2, 6, mostSides);
 }
 
 uint32_t Pack(vec3 normal) {
@@ -69,7 +69,7 @@ public:
 
     void Ball(int sides) {
         vec3 half = shape.size * 0.5f;
-        int rows = std::max(4, sides * 3 / 5);
+        int rows = sides < 10 ? sides / 2 : sides * 3 / 5;
         uint32_t first = Next();
         for (int row = 0; row <= rows; row++) {
             float angle = glm::pi<float>() * float(row) / float(rows);
@@ -126,21 +126,9 @@ private:
 }  // namespace
 
 void AddShape(const Shape& shape, const ShapePaint& paint, float pixelsPerUnit, ShapeMesh& mesh) {
+    if (std::max({shape.size.x, shape.size.y, shape.size.z}) * pixelsPerUnit < 1) return;
     Builder builder(shape, paint, mesh);
     if (shape.solid == Solid::Box) return builder.Box();
     int sides = Sides(shape, pixelsPerUnit);
     shape.solid == Solid::Tube ? builder.Tube(sides) : builder.Ball(sides);
-}
-
-Bounds BoundsOf(std::span<const Shape> shapes) {
-    if (shapes.empty()) return {};
-    vec3 low(1e9f), high(-1e9f);
-    for (const Shape& shape : shapes) {
-        glm::mat3 turn = glm::mat3_cast(Turn(shape.turn));
-        vec3 half = shape.size * 0.5f * vec3(std::max(1.f, shape.top.x), 1, std::max(1.f, shape.top.y));
-        vec3 reach = glm::abs(turn[0]) * half.x + glm::abs(turn[1]) * half.y + glm::abs(turn[2]) * half.z;
-        low = glm::min(low, shape.at - reach);
-        high = glm::max(high, shape.at + reach);
-    }
-    return Bounds::Between(low, high);
 }

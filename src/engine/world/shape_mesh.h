@@ -25,7 +25,6 @@ struct ShapePaint {
     int part = 0, named = 0;
 };
 
-// Adds the shape's triangles. Its roundness is what `pixelsPerUnit` can show: 20 sides at most, 6 for a button.
+// Adds the shape's triangles. Its roundness is what `pixelsPerUnit` can show: 20 sides at most, 4 for a
+// button far away; what would be no pixel wide is left out.
 void AddShape(const Shape& shape, const ShapePaint& paint, float pixelsPerUnit, ShapeMesh& mesh);
-
-Bounds BoundsOf(std::span<const Shape> shapes);

@@ -1,0 +1,160 @@
+#include "engine/world/draw_list.h"
+
+#include "engine/world/model.h"
+
+int DrawList::calls = 0;
+long DrawList::corners = 0;
+
+namespace {
+
+// A copy of a model finds its own rows behind `block`: first its colours, then three rows of a matrix for each part.
+constexpr std::string_view vertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 ownColor;
+layout(location = 3) in uvec2 partAndName;
+uniform samplerBuffer rows;
+uniform vec3 block;  // first row, rows of a copy, colours of a copy
+uniform mat4 view;
+#ifdef PICTURE
+uniform mat4 toMap;
+uniform vec4 surface;  // saturation, strength of the shade, height where fog ends, 1 / its height
+out vec3 color, facing, inMap;
+out float fog;
+#endif
+void main() {
+    int first = int(block.x) + gl_InstanceID * int(block.y);
+    int part = first + int(block.z) + int(partAndName.x) * 3;
+    vec4 x = texelFetch(rows, part), y = texelFetch(rows, part + 1), z = texelFetch(rows, part + 2);
+    vec4 at = vec4(position, 1);
+    vec4 world = vec4(dot(x, at), dot(y, at), dot(z, at), 1);
+    gl_Position = view * world;
+#ifdef PICTURE
+    facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+    inMap = (toMap * (world + vec4(facing * 0.08, 0))).xyz;  // off the surface, or it would shade itself
+    vec3 plain = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
+    color = mix(vec3(dot(plain, vec3(0.299, 0.587, 0.114))), plain, surface.x);
+    fog = (surface.z - world.y) * surface.w;
+#endif
+}
+)";
+
+constexpr std::string_view pictureShader = R"(
+in vec3 color, facing, inMap;
+in float fog;
+uniform vec4 tint, surface;
+uniform sampler2DShadow still, moving;
+out vec4 result;
+const vec3 sun = vec3(0.40, 1.35, 0.80) / 1.6194;
+const vec3 taken = 1 - vec3(183, 177, 203) / 255;  // by the shade
+float Sun(sampler2DShadow map) {
+    const float step = 0.9 / 2048;
+    return (texture(map, inMap + vec3(-step, -step, 0)) + texture(map, inMap + vec3(step, -step, 0)) +
+            texture(map, inMap + vec3(-step, step, 0)) + texture(map, inMap + vec3(step, step, 0))) / 4;
+}
+void main() {
+    float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
+#ifndef GLASS
+    lit *= Sun(still);
+#endif
+#ifdef MOVING
+    lit *= Sun(moving);
+#endif
+    float dark = surface.y * (1 - lit);
+    vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
+    // The last number is what a shadow that falls on this later can still take.
+    result = vec4(misty * tint.rgb * (1 - taken * dark), surface.y * lit / (1 - 0.26 * dark));
+    result.a = tint.a < 1 ? tint.a : result.a;
+}
+)";
+
+}  // namespace
+
+Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
+    if (!material) return;
+    tint = material->tintColor;
+    surface = {material->saturation, 1 + material->brightness, 0, 0};
+    if (material->fogHeight > 0) surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
+}
+
+ModelProgram::ModelProgram(Kind kind) {
+    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
+                                                   "#define PICTURE\n#define GLASS\n", ""};
+    std::string head(defines[int(kind)]);
+    program = Gpu::Program("models", head + std::string(vertexShader),
+                           kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
+    view = program.Uniform("view");
+    toMap = program.Uniform("toMap");
+    still = program.Uniform("still");
+    moving = program.Uniform("moving");
+    rows = program.Uniform("rows");
+    block = program.Uniform("block");
+    tint = program.Uniform("tint");
+    surface = program.Uniform("surface");
+}
+
+void ModelProgram::Use(const mat4& to) const {
+    program.Use();
+    Gpu::Set(view, to);
+    Gpu::Set(rows, 0);
+}
+
+void ModelProgram::SetShadows(const mat4& to, int stillUnit, int movingUnit) const {
+    Gpu::Set(toMap, to);
+    Gpu::Set(still, stillUnit);
+    Gpu::Set(moving, movingUnit);
+}
+
+void ModelProgram::SetLook(const Look& look) const {
+    Gpu::Set(tint, look.tint);
+    Gpu::Set(surface, look.surface);
+}
+
+void ModelProgram::SetBlock(int first, int stride, int colors) const { Gpu::Set(block, vec3(first, stride, colors)); }
+
+void DrawList::Add(const Renderer& renderer) {
+    if (renderer.Body()) items.push_back({renderer.material.Get(), renderer.Body(), renderer.Rows()});
+}
+
+void DrawList::Upload() {
+    std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
+        // The ground last: most of it is hidden by then.
+        return std::tuple(a.model->Width(), a.model, a.material) < std::tuple(b.model->Width(), b.model, b.material);
+    });
+    batches.clear();
+    rows.clear();
+    for (const Item& item : items) {
+        if (batches.empty() || batches.back().material != item.material || batches.back().model != item.model)
+            batches.push_back({item.material, item.model, Look(item.material), int(rows.size()), 0});
+        batches.back().copies++;
+        rows.insert(rows.end(), item.rows.begin(), item.rows.end());
+    }
+    if (rows.empty()) return;
+    if (!buffer.Name()) {
+        buffer = Gpu::Buffer(Gpu::BufferKind::Texels);
+        texels = Gpu::Texture(buffer);
+    }
+    buffer.Fill(std::span<const vec4>(rows));
+}
+
+bool DrawList::LooksChanged() const {
+    return std::any_of(batches.begin(), batches.end(), [](const Batch& batch) { return batch.look != Look(batch.material); });
+}
+
+void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
+    if (batches.empty()) return;
+    texels.Bind(0);
+    const Look* used = nullptr;
+    for (const Batch& batch : batches) {
+        if (!used || batch.look != *used) program.SetLook(batch.look);
+        used = &batch.look;
+        const Model& model = *batch.model;
+        const Model::Mesh& mesh = model.For(pixelsPerUnit);
+        int colors = int(model.ColorNames().size());
+        program.SetBlock(batch.first, colors + int(model.PartCount()) * 3, colors);
+        mesh.inputs.Bind();
+        Gpu::DrawCopies(mesh.indices, batch.copies);
+        calls++;
+        corners += long(mesh.indices) * batch.copies;
+    }
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/draw/gpu.h"
+#include "engine/world/renderer.h"
+
+// A material's values as the program takes them.
+struct Look {
+    explicit Look(const Material* material);
+    bool operator==(const Look&) const = default;
+    vec4 tint, surface;
+};
+
+// The program that draws models.
+class ModelProgram {
+public:
+    enum class Kind {
+        Standing,  // in the shadows of what stands
+        Moving,    // and of what moves
+        Glass,     // in none
+        Depth      // no colours: as the sun sees them
+    };
+    ModelProgram() = default;
+    explicit ModelProgram(Kind kind);
+    void Use(const mat4& view) const;
+    void SetShadows(const mat4& toMap, int stillUnit, int movingUnit) const;
+    void SetLook(const Look& look) const;
+    void SetBlock(int first, int stride, int colors) const;
+
+private:
+    Gpu::Program program;
+    int view = -1, toMap = -1, still = -1, moving = -1, rows = -1, block = -1, tint = -1, surface = -1;
+};
+
+// Renderers that are drawn together: those of one model and material take a single call.
+class DrawList {
+public:
+    void Clear() { items.clear(); }
+    void Add(const Renderer& renderer);
+    void Upload();              // after the last `Add`
+    bool LooksChanged() const;  // has any of the materials changed since `Upload`?
+    bool Empty() const { return items.empty(); }
+
+    void Draw(const ModelProgram& program, float pixelsPerUnit) const;
+
+    static int calls;      // made since somebody set it to 0, for the benchmark
+    static long corners;   // and how many corners of triangles they drew
+
+private:
+    struct Item {
+        const Material* material;
+        const Model* model;
+        std::span<const vec4> rows;
+    };
+    struct Batch {
+        const Material* material;
+        const Model* model;
+        Look look;
+        int first, copies;
+    };
+    std::vector<Item> items;
+    std::vector<Batch> batches;
+    std::vector<vec4> rows;
+    Gpu::Buffer buffer;
+    Gpu::Texture texels;
+};

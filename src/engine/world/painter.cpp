@@ -1,0 +1,321 @@
+#include "engine/world/painter.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/world/camera.h"
+#include "engine/world/model.h"
+
+namespace {
+
+constexpr int samples = 4;
+constexpr int restFrames = 600;        // what has moved stands again after so many
+constexpr long worthADrawing = 12000;  // corners of standing things that are drawn with the moving ones
+
+constexpr std::string_view partShader = R"(
+layout(location = 0) in vec4 part;
+void main() { gl_Position = vec4(mix(part.xy, part.zw, vec2(gl_VertexID & 1, gl_VertexID >> 1)), 0, 1); }
+)";
+
+// The still picture with its depth, darker where something that moves keeps the sun away.
+constexpr std::string_view putBackShader = R"(
+uniform sampler2D picture, depth;
+uniform sampler2DShadow moving;
+uniform mat4 toMap;
+out vec4 result;
+const vec3 taken = 1 - vec3(183, 177, 203) / 255;
+void main() {
+    ivec2 pixel = ivec2(gl_FragCoord.xy);
+    vec4 color = texelFetch(picture, pixel, 0);
+    float away = texelFetch(depth, pixel, 0).r;
+    vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
+    const float step = 0.9 / 2048;
+    float lit = (texture(moving, at + vec3(-step, -step, 0)) + texture(moving, at + vec3(step, -step, 0)) +
+                 texture(moving, at + vec3(-step, step, 0)) + texture(moving, at + vec3(step, step, 0))) / 4;
+    result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 1);
+    gl_FragDepth = away;
+}
+)";
+
+enum Unit { Rows, StillMap, MovingMap, Picture, Depth };
+
+bool Stands(const Renderer::Rest& rest) { return rest.frames > (rest.moves ? restFrames : 1); }
+bool SeeThrough(const Renderer& renderer) { return renderer.material && renderer.material->SeeThrough(); }
+bool Drawn(const Renderer& renderer) { return !renderer.OnStage() && renderer.Body(); }
+
+// The part of the window that a thing and its shadow on the ground may touch.
+vec4 Touched(const Bounds& bounds, const mat4& view) {
+    vec3 low = bounds.Low(), high = bounds.High();
+    vec3 shadow = -vec3(0.40f, 1.35f, 0.80f) / 1.35f * std::max(0.f, high.y);
+    Bounds all = Bounds::Between(glm::min(low, low + vec3(shadow.x, 0, shadow.z)), high).Grown(0.6f);
+    vec2 middle = view * vec4(all.center, 1), half(0);
+    for (int axis = 0; axis < 3; axis++) half += glm::abs(vec2(view[axis])) * all.size[axis] * 0.5f;
+    return glm::clamp(vec4(middle - half, middle + half), -1.f, 1.f);
+}
+
+// How models are drawn, until somebody changes it.
+void StartModels() {
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void StartGlass() {
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glDepthMask(GL_FALSE);
+}
+
+// What the sun sees lies a little deeper than it is, or surfaces would shade themselves.
+void StartShadows() {
+    StartModels();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2.5f, 4);
+}
+
+}  // namespace
+
+void Tiles::Reset(glm::ivec2 window) {
+    count = (window + side - 1) / side;
+    step = vec2(side * 2) / vec2(window);
+    marks.assign(size_t(count.x) * size_t(count.y), false);
+}
+
+glm::ivec4 Tiles::Reach(vec4 part) const {
+    glm::ivec2 low = (vec2(part) + 1.f) / step, high = (vec2(part.z, part.w) + 1.f) / step;
+    return {low, glm::min(high, count - 1)};
+}
+
+void Tiles::Mark(vec4 part) {
+    glm::ivec4 reach = Reach(part);
+    for (int y = reach.y; y <= reach.w; y++)
+        for (int x = reach.x; x <= reach.z; x++) marks[size_t(y * count.x + x)] = true;
+}
+
+bool Tiles::Touches(vec4 part) const {
+    glm::ivec4 reach = Reach(part);
+    for (int y = reach.y; y <= reach.w; y++)
+        for (int x = reach.x; x <= reach.z; x++)
+            if (marks[size_t(y * count.x + x)]) return true;
+    return false;
+}
+
+void Tiles::AddRuns(const Tiles& before, std::vector<vec4>& parts) const {
+    for (int y = 0; y < count.y; y++)
+        for (int x = 0; x < count.x; x++) {
+            int start = x;
+            while (x < count.x && (marks[size_t(y * count.x + x)] || before.marks[size_t(y * count.x + x)])) x++;
+            if (x > start) parts.push_back(vec4(vec2(start, y) * step, vec2(x, y + 1) * step) - 1.f);
+        }
+}
+
+Painter::Painter()
+    : standing(ModelProgram::Kind::Standing),
+      walking(ModelProgram::Kind::Moving),
+      glass(ModelProgram::Kind::Glass),
+      depth(ModelProgram::Kind::Depth),
+      putBackProgram("still picture", partShader, putBackShader),
+      putBackParts(Gpu::BufferKind::Vertices) {
+    putBackProgram.Use();
+    Gpu::Set(putBackProgram.Uniform("picture"), Picture);
+    Gpu::Set(putBackProgram.Uniform("depth"), Depth);
+    Gpu::Set(putBackProgram.Uniform("moving"), MovingMap);
+    putBackMap = putBackProgram.Uniform("toMap");
+    putBackInputs.Add(putBackParts, {0, 4, Gpu::Number::Float, sizeof(vec4), 0, false, true});
+}
+
+void Painter::Draw(const Camera& camera, glm::ivec2 window) {
+    SetSize(window);
+    mat4 seen = camera.View();
+    pictureStale |= rough || seen != view;
+    rough = software && seen != view && stillPictures > 0;
+    view = seen;
+    pixelsPerUnit = float(size.y) / (2 * camera.size);
+
+    LookForChanges();
+    if (sun.Cover(view)) shadowsStale = true;
+    if (shadowsStale) DrawStillShadows();
+    if (pictureStale) DrawStillPicture();
+    GatherMoving();
+    if (moving.Empty() && movingGlass.Empty() && movingShadows.Empty()) return picture.CopyToWindow({0, 0});
+    DrawMovingShadows();
+    PutBack();
+    DrawMoving();
+    canvas.CopyToWindow({0, 0});
+}
+
+void Painter::SetSize(glm::ivec2 window) {
+    if (window == size) return;
+    size = window;
+    canvas = Gpu::Target(size, samples);
+    picture = Gpu::Target(size);
+    touched.Reset(size);
+    touchedBefore.Reset(size);
+    pictureStale = true;
+}
+
+void Painter::LookForChanges() {
+    long foundInPicture = 0, foundInShadows = 0, resting = 0;
+    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+        if (renderer->OnStage()) continue;
+        Renderer::Rest& rest = renderer->rest;
+        foundInPicture += rest.inPicture;
+        foundInShadows += rest.inShadows;
+        if (renderer->Refresh()) {
+            if (rest.frames > 0) rest.moves = true;
+            pictureStale |= rest.inPicture;
+            shadowsStale |= rest.inShadows;
+            rest.frames = 0;
+        }
+        rest.frames++;
+        bool known = rest.inPicture && (rest.inShadows || SeeThrough(*renderer));
+        if (!known && Stands(rest) && renderer->Body() && renderer->LastBounds().In(view))
+            resting += renderer->Body()->For(pixelsPerUnit).indices;
+    }
+    bool gather = resting > worthADrawing;
+    pictureStale |= gather || foundInPicture != inPicture || still.LooksChanged() || stillGlass.LooksChanged();
+    shadowsStale |= gather || foundInShadows != inShadows;
+}
+
+void Painter::DrawStillShadows() {
+    shadowsStale = false;
+    pictureStale = true;
+    stillShadows.Clear();
+    inShadows = 0;
+    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+        bool& in = renderer->rest.inShadows;
+        in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer) && renderer->LastBounds().In(sun.View());
+        if (!in) continue;
+        stillShadows.Add(*renderer);
+        inShadows++;
+    }
+    stillShadows.Upload();
+    sun.still.Bind();
+    StartShadows();
+    depth.Use(sun.View());
+    stillShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+}
+
+void Painter::DrawStillPicture() {
+    pictureStale = false;
+    stillPictures++;
+    still.Clear();
+    stillGlass.Clear();
+    inPicture = 0;
+    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+        bool& in = renderer->rest.inPicture;
+        in = Drawn(*renderer) && Stands(renderer->rest) && renderer->LastBounds().In(view);
+        if (!in) continue;
+        (SeeThrough(*renderer) ? stillGlass : still).Add(*renderer);
+        inPicture++;
+    }
+    still.Upload();
+    stillGlass.Upload();
+    const Gpu::Target& target = rough ? picture : canvas;
+    float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;
+    target.Bind();
+    StartModels();
+    glClearColor(0.69f, 0.75f, 0.6f, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    sun.still.Depth().Bind(StillMap);
+    standing.Use(view);
+    standing.SetShadows(sun.ToMap(), StillMap, MovingMap);
+    still.Draw(standing, detail);
+    StartGlass();
+    glass.Use(view);
+    stillGlass.Draw(glass, detail);
+    glDepthMask(GL_TRUE);
+    if (!rough) canvas.CopyTo(picture, true);
+    touchedBefore.MarkAll();
+}
+
+void Painter::GatherMoving() {
+    moving.Clear();
+    movingGlass.Clear();
+    movingShadows.Clear();
+    glassBefore.Clear();
+    touched.Reset(size);
+    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+        const Renderer::Rest& rest = renderer->rest;
+        if (rest.inPicture && rest.inShadows) continue;
+        if (!Drawn(*renderer)) continue;
+        bool seeThrough = SeeThrough(*renderer);
+        if (rest.inPicture && seeThrough) continue;
+        vec4 part = Touched(renderer->LastBounds(), view);
+        if (part.x >= part.z || part.y >= part.w) continue;
+        touched.Mark(part);
+        if (!rest.inPicture) (seeThrough ? movingGlass : moving).Add(*renderer);
+        if (!rest.inShadows && !seeThrough) movingShadows.Add(*renderer);
+    }
+    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+        const Bounds& bounds = renderer->LastBounds();
+        bool flat = bounds.size.y < 0.5f;  // light on the ground: nobody is below it
+        if (renderer->rest.inPicture && SeeThrough(*renderer) && !flat && touched.Touches(Touched(bounds, view)))
+            glassBefore.Add(*renderer);
+    }
+    moving.Upload();
+    movingGlass.Upload();
+    movingShadows.Upload();
+    glassBefore.Upload();
+}
+
+void Painter::DrawMovingShadows() {
+    sun.moving.Bind();
+    StartShadows();
+    depth.Use(sun.View());
+    movingShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+}
+
+void Painter::PutBack() {
+    putBack.clear();
+    touched.AddRuns(touchedBefore, putBack);
+    std::swap(touched, touchedBefore);
+    putBackParts.Fill(std::span<const vec4>(putBack));
+
+    mat4 fromPixel(0);  // position in the window and depth to -1..1
+    fromPixel[0][0] = 2.f / float(size.x);
+    fromPixel[1][1] = 2.f / float(size.y);
+    fromPixel[2][2] = 2;
+    fromPixel[3] = {-1, -1, -1, 1};
+    canvas.Bind();
+    StartModels();
+    glDisable(GL_CULL_FACE);
+    glDepthFunc(GL_ALWAYS);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_ALWAYS, 0, 255);
+    glStencilOp(GL_REPLACE, GL_REPLACE, GL_REPLACE);
+    putBackProgram.Use();
+    Gpu::Set(putBackMap, sun.ToMap() * glm::inverse(view) * fromPixel);
+    picture.Color().Bind(Picture);
+    picture.Depth().Bind(Depth);
+    sun.moving.Depth().Bind(MovingMap);
+    putBackInputs.Bind();
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(putBack.size()));
+}
+
+void Painter::DrawMoving() {
+    StartModels();
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_ALWAYS, 1, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    sun.still.Depth().Bind(StillMap);
+    walking.Use(view);
+    walking.SetShadows(sun.ToMap(), StillMap, MovingMap);
+    moving.Draw(walking, pixelsPerUnit);
+
+    // Glass of the still picture stands before those who pass behind it.
+    StartGlass();
+    glStencilFunc(GL_EQUAL, 1, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glass.Use(view);
+    glassBefore.Draw(glass, pixelsPerUnit);
+    glDisable(GL_STENCIL_TEST);
+    movingGlass.Draw(glass, pixelsPerUnit);
+    glDepthMask(GL_TRUE);
+}

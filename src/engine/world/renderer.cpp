@@ -1,0 +1,114 @@
+#include "engine/world/renderer.h"
+
+#include "engine/base/log.h"
+#include "engine/world/model.h"
+
+namespace {
+
+std::vector<Ref<Renderer>> running;
+
+// Calls `visit` with the Shapes that a Renderer on `root` draws.
+template <class Visit>
+void EachBody(const SceneObject& object, bool below, const Visit& visit) {
+    if (below && (!object.Active() || object.Get<Renderer>())) return;
+    for (const Ref<Behaviour>& behaviour : object.Behaviours())
+        if (auto* shapes = dynamic_cast<Shapes*>(behaviour.Get()); shapes && shapes->Enabled()) visit(*shapes);
+    for (const Ref<SceneObject>& child : object.Children()) EachBody(*child, true, visit);
+}
+
+// The box around a box that was turned by a matrix.
+void Grow(vec3& low, vec3& high, const mat4& matrix, const Bounds& box) {
+    vec3 center = matrix * vec4(box.center, 1), half = box.size * 0.5f;
+    vec3 reach = glm::abs(vec3(matrix[0])) * half.x + glm::abs(vec3(matrix[1])) * half.y + glm::abs(vec3(matrix[2])) * half.z;
+    low = glm::min(low, center - reach);
+    high = glm::max(high, center + reach);
+}
+
+}  // namespace
+
+void Shapes::TellRenderer() {
+    if (drawnBy) drawnBy->stale = true;
+    if (Weak<Renderer> above = Owner().Above<Renderer>()) above->stale = true;
+}
+
+std::span<const Ref<Renderer>> Renderer::Running() { return running; }
+
+void Renderer::OnEnable() {
+    stale = true;
+    rest = {};
+    place = running.size();
+    running.emplace_back(this);
+}
+
+void Renderer::OnDisable() {
+    running.back()->place = place;
+    std::swap(running[place], running.back());
+    running.pop_back();
+    parts.clear();
+    model = nullptr;
+}
+
+bool Renderer::Refresh() {
+    bool changed = stale;
+    if (stale) Collect();
+    if (!model) return changed;
+    changed |= PlaceParts() || lastMaterial != material;
+    lastMaterial = material;
+    size_t row = 0;
+    auto color = colors.begin();
+    for (const std::string& name : model->ColorNames()) {  // both are sorted
+        while (color != colors.end() && color->first < name) ++color;
+        if (color != colors.end() && color->first == name && rows[row] != color->second) {
+            rows[row] = color->second;
+            changed = true;
+        }
+        row++;
+    }
+    return changed;
+}
+
+void Renderer::Collect() {
+    stale = false;
+    onStage = bool(Owner().Above<IStage>());
+    parts.clear();
+    std::vector<const std::vector<Shape>*> bodies;
+    EachBody(Owner(), false, [&](Shapes& shapes) {
+        if (shapes.shapes.empty()) return;
+        shapes.drawnBy = this;
+        parts.emplace_back(shapes.Owner());
+        bodies.push_back(&shapes.shapes);
+    });
+    model = bodies.empty() ? nullptr : Model::Of(bodies);
+    if (!model) return;
+    versions.assign(parts.size(), ~0u);
+    rows.assign(model->ColorNames().size() + parts.size() * 3, White);
+    for (const std::string& name : model->ColorNames())
+        if (!colors.contains(name))
+            Log::Error("The Renderer on '{}' has no colour '{}', which a shape below it asks for.", Owner().Name(), name);
+}
+
+bool Renderer::PlaceParts() {
+    bool moved = false;
+    vec4* row = rows.data() + model->ColorNames().size();
+    for (size_t i = 0; i < parts.size(); i++, row += 3) {
+        const SceneObject& part = *parts[i];
+        if (versions[i] == part.WorldVersion()) continue;
+        const mat4& world = part.WorldMatrix();
+        versions[i] = part.WorldVersion();
+        for (int axis = 0; axis < 3; axis++) row[axis] = {world[0][axis], world[1][axis], world[2][axis], world[3][axis]};
+        moved = true;
+    }
+    if (!moved) return false;
+    vec3 low(1e9f), high(-1e9f);
+    for (size_t i = 0; i < parts.size(); i++) Grow(low, high, parts[i]->WorldMatrix(), model->PartBounds(i));
+    bounds = Bounds::Between(low, high);
+    return true;
+}
+
+Bounds Renderer::WorldBounds() const {
+    vec3 low(1e9f), high(-1e9f);
+    EachBody(Owner(), false, [&](const Shapes& shapes) {
+        if (!shapes.shapes.empty()) Grow(low, high, shapes.Owner().WorldMatrix(), BoundsOf(shapes.shapes));
+    });
+    return low.x > high.x ? Bounds{vec3(Owner().WorldMatrix()[3]), vec3(0)} : Bounds::Between(low, high);
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "engine/world/material.h"
+#include "engine/world/shape.h"
+
+class Model;
+class Renderer;
+
+// A body of boxes, tubes and balls, drawn by the nearest Renderer above.
+class Shapes : public Behaviour {
+public:
+    std::vector<Shape> shapes;  // a change shows when this is enabled again
+    FIELDS(shapes);
+
+protected:
+    void OnEnable() override { TellRenderer(); }
+    void OnDisable() override { TellRenderer(); }
+    void OnNewParent() override { TellRenderer(); }
+
+private:
+    friend class Renderer;
+    void TellRenderer();
+    Weak<Renderer> drawnBy;
+};
+
+// Who has this on its object draws the renderers below by himself: cameras leave them out.
+struct IStage {
+    virtual ~IStage() = default;
+};
+
+// Draws the Shapes of its object and of all below, down to the next Renderer, in one material.
+class Renderer : public Behaviour {
+public:
+    Ref<Material> material;               // none: as it is, in full sun
+    std::map<std::string, Color> colors;  // for the names that the shapes use
+    FIELDS(material, colors);
+
+    Bounds WorldBounds() const;           // also while it is off
+
+    // For whoever draws. `Refresh` takes over what has changed since the last call and says whether anything has.
+    bool Refresh();
+    const Model* Body() const { return model.Get(); }        // none without shapes
+    std::span<const vec4> Rows() const { return rows; }      // its colours, then three rows of a matrix for each part
+    const Bounds& LastBounds() const { return bounds; }
+    bool OnStage() const { return onStage; }
+    static std::span<const Ref<Renderer>> Running();
+
+    struct Rest {                         // how a camera's still picture sees it
+        int frames = 0;                   // unchanged for so long
+        bool moves = false;               // has ever changed
+        bool inPicture = false, inShadows = false;
+    } rest;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnNewParent() override { stale = true; }
+
+private:
+    friend class Shapes;
+    void Collect();
+    void PaintRows();
+    bool PlaceParts();
+
+    std::vector<Ref<SceneObject>> parts;  // none while off: they own this
+    std::vector<uint32_t> versions;       // of the parts' matrices in `rows`
+    Ref<Material> lastMaterial;
+    Ref<Model> model;
+    std::vector<vec4> rows;
+    Bounds bounds;
+    size_t place = 0;                     // among the running ones
+    bool stale = true, onStage = false;
+};
