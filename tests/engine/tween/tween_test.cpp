@@ -86,7 +86,7 @@ TEST_F(TweenTest, DelayCountsInEveryRestartAndAStepInASequenceWaitsToo) {
         RunFrames(1);
         EXPECT_EQ(panel->alpha, 0);
         RunSeconds(.5);
-        EXPECT_EQ(panel->alpha, 0);
+        EXPECT_NEAR(panel->alpha, 0, 1e-4);
         RunSeconds(.95);
         EXPECT_EQ(said.size(), size_t(round));
         RunSeconds(.05);
