@@ -45,6 +45,7 @@ public:
     const Ref<::Entity>& Entity();  // what the steps know in common; a blank one unless the owner gave its own
     ::InterruptionMode InterruptionMode() const { return interruptionMode; }
     Ref<IStackState> CurrentState() const;
+    const std::source_location& Place() const { return place; }  // where it was made, for the log
     bool IsStarted() const { return isStarted; }
     bool IsFinished() const { return isFinished; }
     bool IsCompleted() const { return isFinished && completed; }
@@ -60,7 +61,7 @@ private:
     States stackStates;  // the last one is the current one
     Callback callback;
     Ref<::Entity> entity;
-    std::source_location place;  // who started it, for the log
+    std::source_location place;
     std::optional<ProjectError> error;
     ::InterruptionMode interruptionMode{};
     bool isStarted = false, isFinished = false, completed = false;
