@@ -190,10 +190,9 @@ void Painter::DrawStillShadows() {
     inShadows = 0;
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         bool& in = renderer->rest.inShadows;
-        in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer) && renderer->LastBounds().In(sun.View());
-        if (!in) continue;
-        stillShadows.Add(*renderer);
-        inShadows++;
+        in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer);
+        if (in && renderer->LastBounds().In(sun.View())) stillShadows.Add(*renderer);
+        inShadows += in;
     }
     stillShadows.Upload();
     sun.still.Bind();
@@ -243,15 +242,15 @@ void Painter::GatherMoving() {
     touched.Reset(size);
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         const Renderer::Rest& rest = renderer->rest;
-        if (rest.inPicture && rest.inShadows) continue;
         if (!Drawn(*renderer)) continue;
         bool seeThrough = SeeThrough(*renderer);
-        if (rest.inPicture && seeThrough) continue;
+        bool seen = !rest.inPicture && renderer->LastBounds().In(view), shades = !rest.inShadows && !seeThrough;
+        if (!seen && !shades) continue;
         vec4 part = Touched(renderer->LastBounds(), view);
         if (part.x >= part.z || part.y >= part.w) continue;
         touched.Mark(part);
-        if (!rest.inPicture) (seeThrough ? movingGlass : moving).Add(*renderer);
-        if (!rest.inShadows && !seeThrough) movingShadows.Add(*renderer);
+        if (seen) (seeThrough ? movingGlass : moving).Add(*renderer);
+        if (shades) movingShadows.Add(*renderer);
     }
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         const Bounds& bounds = renderer->LastBounds();
