@@ -28,9 +28,9 @@ void main() {
     vec4 color = texelFetch(picture, pixel, 0);
     float away = texelFetch(depth, pixel, 0).r;
     vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
-    const float step = 0.9 / 2048;
-    float lit = (texture(moving, at + vec3(-step, -step, 0)) + texture(moving, at + vec3(step, -step, 0)) +
-                 texture(moving, at + vec3(-step, step, 0)) + texture(moving, at + vec3(step, step, 0))) / 4;
+    float lit = 0;
+    for (int y = -1; y <= 1; y++)
+        for (int x = -1; x <= 1; x++) lit += texture(moving, at + vec3(x, y, 0) / 2048) / 9;
     result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 1);
     gl_FragDepth = away;
 }
@@ -198,7 +198,7 @@ void Painter::DrawStillShadows() {
     sun.still.Bind();
     StartShadows();
     depth.Use(sun.View());
-    stillShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+    stillShadows.Draw(depth, sun.PixelsPerUnit());
 }
 
 void Painter::DrawStillPicture() {
@@ -268,7 +268,7 @@ void Painter::DrawMovingShadows() {
     sun.moving.Bind();
     StartShadows();
     depth.Use(sun.View());
-    movingShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+    movingShadows.Draw(depth, std::min(pixelsPerUnit / 2, sun.PixelsPerUnit()));
 }
 
 void Painter::PutBack() {
