@@ -125,7 +125,7 @@ TEST_P(SoundsTest, AnEmitterPlaysBeforeItWakesAndStopsWithItsObject) {
 }
 
 TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
-    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, {{"two", "C4+E4 A#5"}}, 0, false);
+    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, {{"two", {"C4+E4", "A#5"}}}, 0, false);
     ASSERT_EQ(score.notes.size(), 4u);
     EXPECT_EQ(score.length, 2.5);
     EXPECT_EQ(score.notes[0].frequency, 440);
@@ -134,5 +134,5 @@ TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
     EXPECT_EQ(score.notes[2].start, 1.5);
     EXPECT_NEAR(score.notes[3].frequency, 932.33, 0.01);
     for (const char* wrong : {"H4", "A", "A44", "a4", "circle", "A4+H4"})
-        EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", "A4 circle"}}, 0, false), Error) << wrong;
+        EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", {"A4 circle"}}}, 0, false), Error) << wrong;
 }
