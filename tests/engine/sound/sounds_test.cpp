@@ -14,8 +14,10 @@
 struct SoundsTest : EngineTest, testing::WithParamInterface<const char*> {
     SoundsTest() {
         setenv("SDL_AUDIODRIVER", GetParam(), 1);
-        WriteFile(folder / "Beep.json", R"({ "is": "Sound", "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
-        WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true, "tones": [{ "notes": "A4 ." }] })");
+        WriteFile(folder / "Beep.json", R"({ "is": "Sound",
+            "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
+        WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true,
+            "tones": [{ "notes": "A4 ." }] })");
         Register<Sound>();
         Register<SoundEmitter>();
         Content::SetFolders({folder.Path()});
@@ -125,7 +127,8 @@ TEST_P(SoundsTest, AnEmitterPlaysBeforeItWakesAndStopsWithItsObject) {
 }
 
 TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
-    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, {{"two", {"C4+E4", "A#5"}}}, 0, false);
+    Phrases phrases{{"two", {"C4+E4", "A#5"}}};
+    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, phrases, 0, false);
     ASSERT_EQ(score.notes.size(), 4u);
     EXPECT_EQ(score.length, 2.5);
     EXPECT_EQ(score.notes[0].frequency, 440);
