@@ -4,7 +4,6 @@
 
 #include <SDL2/SDL_mixer.h>
 
-#include "engine/content/register.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/sound_emitter.h"
 #include "engine/system/files.h"
@@ -18,8 +17,7 @@ struct SoundsTest : EngineTest, testing::WithParamInterface<const char*> {
             "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
         WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true,
             "tones": [{ "notes": "A4 ." }] })");
-        Register<Sound>();
-        Register<SoundEmitter>();
+        Sounds::RegisterTypes();
         Content::SetFolders({folder.Path()});
     }
     ~SoundsTest() override { Content::SetFolders({}); }
