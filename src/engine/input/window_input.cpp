@@ -45,4 +45,7 @@ void Receive(const SDL_Event& event) {
 }
 }  // namespace
 
-void PointerInput::ListenToWindow() { listening = Window::OnEvent().Subscribe(Receive); }
+void PointerInput::ListenToWindow() {
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts too
+    listening = Window::OnEvent().Subscribe(Receive);
+}
