@@ -2,15 +2,10 @@
 #include <vector>
 
 #include "engine/canvas/rect.h"
+#include "engine/draw/canvas_renderer.h"
 
 class Canvas;
 class Graphic;
-
-// Turns units around a pivot into pixels of the window.
-struct Affine {
-    vec2 x{1, 0}, y{0, 1}, at{0};
-    vec2 operator()(vec2 point) const { return at + x * point.x + y * point.y; }
-};
 
 // A graphic where it is seen.
 struct Placed {
@@ -20,12 +15,6 @@ struct Placed {
     float alpha;
     int clip;
     bool takesPointer, grey, hasMeshEffects;
-};
-
-struct Clip {
-    vec4 edges{-1e9f, -1e9f, 1e9f, 1e9f};  // left, bottom, right, top, in pixels
-    float softness = 0;
-    bool operator==(const Clip&) const = default;
 };
 
 // All visible graphics from the lowest to the topmost. Made anew whenever it is needed, in memory that stays.

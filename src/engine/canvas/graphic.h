@@ -4,8 +4,8 @@
 #include "engine/base/enum.h"
 #include "engine/scene/scene_object.h"
 
-class CanvasPainter;
-struct Box;
+class CanvasRenderer;
+struct Vertex;
 
 // Something visible that fills the rectangle of its object.
 class Graphic : public Behaviour {
@@ -14,12 +14,7 @@ public:
     bool takesPointer = true;  // whatever its colour
     FIELDS(color, takesPointer);
 
-    virtual void Paint(CanvasPainter&, const Box&) {}
-};
-
-struct Vertex {
-    vec2 position;  // in units, around the pivot
-    Color color;
+    virtual void Draw(CanvasRenderer&, const Box&) {}  // the box lies around the pivot, in units
 };
 
 // Rewrites the corners of everything that the graphics beside it draw.

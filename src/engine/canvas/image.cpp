@@ -1,0 +1,30 @@
+#include "engine/canvas/image.h"
+
+#include "engine/canvas/rect.h"
+#include "engine/draw/canvas_renderer.h"
+
+namespace {
+Box Fitted(const Box& box, vec2 size) {
+    float scale = std::min(box.width / size.x, box.height / size.y);
+    vec2 fitted = size * scale;
+    return {box.x + (box.width - fitted.x) / 2, box.y + (box.height - fitted.y) / 2, fitted.x, fitted.y};
+}
+}  // namespace
+
+void Image::SetNativeSize() {
+    if (!sprite) return;
+    Rect& rect = *Rect::Of(Owner());
+    rect.SetSize(Axis::X, sprite->NativeSize().x);
+    rect.SetSize(Axis::Y, sprite->NativeSize().y);
+}
+
+void Image::Draw(CanvasRenderer& to, const Box& box) {
+    static const Ref<Sprite> plain = Make<Sprite>();
+    const Sprite& shown = sprite ? *sprite : *plain;
+    float amount = fillAmount > 0 ? std::min(fillAmount, 1.f) : 0;
+    Fill fill{type == ImageType::FilledRight ? amount : 1, type == ImageType::FilledClockwise ? amount : 1};
+    const Glyph* glyph = shown.Picture();
+    Box place = glyph || preserveAspect ? Fitted(box, shown.NativeSize()) : box;
+    if (glyph) to.AddPicture(place, *glyph, color, fill);
+    else to.AddPanel(place, shown, color, fill);
+}

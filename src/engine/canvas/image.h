@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/canvas/graphic.h"
+#include "engine/draw/sprite.h"
+
+// How the sprite fills the rectangle. A panel keeps its corners either way.
+ENUM(ImageType, Simple, Sliced, FilledRight, FilledClockwise);
+
+// Shows a sprite; without one, a plain rectangle.
+class Image : public Graphic {
+public:
+    Ref<Sprite> sprite;
+    ImageType type{};
+    float fillAmount = 1;         // 0..1; "not a number" shows nothing
+    bool preserveAspect = false;  // of a panel; a glyph always keeps its own
+    MORE_FIELDS(Graphic, sprite, type, fillAmount, preserveAspect);
+
+    void SetNativeSize();  // a pixel of the sprite is a unit
+    void Draw(CanvasRenderer& to, const Box& box) override;
+};

@@ -1,0 +1,73 @@
+#include "engine/canvas/interface.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/draw_order.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/role.h"
+#include "engine/content/register.h"
+#include "engine/flow/loop.h"
+
+namespace {
+
+Subscriptions running;
+DrawOrder order;
+CanvasRenderer renderer;
+
+void DrawWithEffects(const Placed& placed) {
+    std::function<void(std::span<Vertex>)> effects = [&](std::span<Vertex> vertices) {
+        for (const Ref<Behaviour>& behaviour : placed.graphic->Owner().Behaviours())
+            if (RoleOf(*behaviour) == Role::MeshEffect && behaviour->Running())
+                static_cast<MeshEffect&>(*behaviour).Modify(vertices, placed.box);
+    };
+    renderer.SetPen({placed.place, placed.alpha, placed.clip, placed.grey, &effects});
+    placed.graphic->Draw(renderer, placed.box);
+}
+
+}  // namespace
+
+void Interface::Start() {
+    running.Clear();
+    running += Loop::On(Phase::Input).Subscribe(Canvas::FitWindow);
+    running += Loop::On(Phase::Layout).Subscribe(Layout::Run);
+    running += Loop::On(Phase::Draw).Subscribe(Draw);
+}
+
+void Interface::Draw() {
+    Canvas::FitWindow();
+    order.Collect();
+    renderer.Begin(order.clips);
+    for (const DrawOrder::Layer* layer : order.layers) {
+        for (const Placed& placed : layer->graphics) {
+            if (placed.alpha <= 0 || placed.graphic->color.a <= 0) continue;
+            if (placed.hasMeshEffects) {
+                DrawWithEffects(placed);
+                continue;
+            }
+            renderer.SetPen({placed.place, placed.alpha, placed.clip, placed.grey});
+            placed.graphic->Draw(renderer, placed.box);
+        }
+    }
+    renderer.End(Canvas::WindowSize());
+}
+
+int Interface::DrawCalls() { return renderer.DrawCalls(); }
+
+void Interface::RegisterTypes() {
+    Register<Rect>();
+    Register<Canvas>();
+    Register<Raycaster>();
+    Register<CanvasGroup>();
+    Register<RectMask>();
+    Register<UiEffect>();
+    Register<LayoutElement>();
+    Register<LayoutGroup>();
+    Register<Image>();
+    Register<Label>();
+    Register<Sprite>();
+    Register<SpriteSheet>();
+    Register<Font>();
+    Register<FontMaterial>();
+    Register<TextSprites>();
+}

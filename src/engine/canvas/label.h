@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/canvas/graphic.h"
+#include "engine/draw/text/shaped_text.h"
+#include "engine/flow/observable.h"
+
+// A text in the rectangle of its object. See ShapedText for the tags it may have. It is shaped when it changes, not when
+// it is drawn.
+class Label : public Graphic {
+public:
+    std::string text;
+    TextAlignment alignment{};
+    Ref<Font> font;                  // none: "Text", the one for sentences
+    Ref<FontMaterial> fontMaterial;  // none: plain
+    float fontSize = 36;
+    bool autoSize = false;           // `fontSize` is then the largest allowed
+    MORE_FIELDS(Graphic, text, alignment, font, fontMaterial, fontSize, autoSize);
+
+    float PreferredWidth() const { return Shaped().Width(fontSize); }  // in one line
+    float PreferredHeight(float width) const { return Shaped().Measure(fontSize, width).y; }
+    Observable<>& OnPreRender() { return onPreRender; }                // has changed, is not yet laid out
+    void Draw(CanvasRenderer& to, const Box& box) override;
+
+private:
+    friend class Layout;
+    const ShapedText& Shaped() const;
+    bool TellChange();  // whether the text is another one than last time
+
+    Subject<> onPreRender;
+    std::string told;
+    bool toldOnce = false;
+
+    mutable std::string shapedText;
+    mutable Ref<Font> shapedFont;
+    mutable ShapedText shaped;
+
+    std::vector<ShapedText::PlacedGlyph> placed;
+    struct Placing {
+        Box box;
+        TextAlignment alignment;
+        float fontSize;
+        bool autoSize;
+    } placing{};
+    bool stale = true;
+};

@@ -1,0 +1,309 @@
+#include "engine/draw/canvas_renderer.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/sprite.h"
+
+namespace {
+
+constexpr std::string_view vertexShader = R"(
+layout(location = 0) in vec4 lowerCorners;
+layout(location = 1) in vec4 upperCorners;
+layout(location = 2) in vec4 color0;
+layout(location = 3) in vec4 color1;
+layout(location = 4) in vec4 color2;
+layout(location = 5) in vec4 color3;
+layout(location = 6) in vec4 inside;
+layout(location = 7) in vec3 form;
+layout(location = 8) in uvec4 look;
+uniform vec2 window;
+uniform samplerBuffer table;
+out vec2 at;
+out vec4 color;
+flat out ivec2 kind;
+flat out vec3 size;      // half of it, and the part shown clockwise
+flat out float scale;    // pixels of the window per unit, or per pixel of the atlas
+flat out vec4 clip;
+flat out float softness;
+flat out vec4 corners;
+flat out vec4 edgeColor;
+flat out vec4 edges;     // edge, rim, sink, reach of the glow
+flat out vec4 glow;
+
+void main() {
+    bool right = (gl_VertexID & 1) != 0, upper = (gl_VertexID & 2) != 0;
+    vec4 row = upper ? upperCorners : lowerCorners;
+    vec4 left = upper ? color2 : color0;
+    color = right ? (upper ? color3 : color1) : left;
+    at = vec2(right ? inside.z : inside.x, upper ? inside.w : inside.y);
+    gl_Position = vec4((right ? row.zw : row.xy) / window * 2 - 1, 0, 1);
+    kind = ivec2(look.x, look.w);
+    size = form;
+    vec2 extent = abs(inside.zw - inside.xy);
+    scale = extent.x > 0 ? length(lowerCorners.zw - lowerCorners.xy) / extent.x : 1;
+    int style = int(look.y), mask = int(look.z);
+    clip = texelFetch(table, mask);
+    softness = texelFetch(table, mask + 1).x;
+    corners = texelFetch(table, style);
+    edgeColor = texelFetch(table, style + 1);
+    edges = texelFetch(table, style + 2);
+    glow = texelFetch(table, style + 3);
+}
+)";
+
+constexpr std::string_view fragmentShader = R"(
+in vec2 at;
+in vec4 color;
+flat in ivec2 kind;
+flat in vec3 size;
+flat in float scale;
+flat in vec4 clip;
+flat in float softness;
+flat in vec4 corners;
+flat in vec4 edgeColor;
+flat in vec4 edges;
+flat in vec4 glow;
+uniform sampler2D distances;
+uniform sampler2D pictures;
+uniform sampler2D stage;
+out vec4 result;
+
+// How much of the pixel lies in a box with round corners.
+float Cover(vec2 point, vec2 low, vec2 high) {
+    vec2 from = point - (low + high) / 2, half = (high - low) / 2;
+    vec2 pair = from.x < 0 ? corners.xw : corners.yz;
+    float corner = min(from.y > 0 ? pair.x : pair.y, min(half.x, half.y));
+    vec2 out_ = abs(from) - half + corner;
+    float away = min(max(out_.x, out_.y), 0) + length(max(out_, 0)) - corner;
+    return clamp(0.5 - away * scale, 0, 1);
+}
+
+void main() {
+    vec4 ink = vec4(color.rgb * color.a, color.a);
+    if (kind.x == 3) {
+        vec4 picture = texture(pictures, at / vec2(textureSize(pictures, 0)), -0.6);
+        ink = picture * vec4(ink.rgb, ink.a);
+    } else if (kind.x == 4) {
+        float away = (texture(distances, at / vec2(textureSize(distances, 0))).r * 255 - 128) / 12.7 * scale;
+        float letter = clamp(away + 0.5, 0, 1);
+        if (edges.x > 0) {
+            float line = clamp(away + edges.x * scale + 0.5, 0, 1);
+            ink = mix(vec4(edgeColor.rgb, 1) * edgeColor.a * color.a, ink, letter) * line;
+        } else {
+            ink *= letter;
+        }
+    } else if (kind.x == 1) {
+        vec2 round = at / size.xy;
+        float reach = length(round);
+        float slope = length(round / size.xy);
+        ink *= clamp(0.5 - (reach - 1) * reach / max(slope, 1e-6) * scale, 0, 1);
+    } else {
+        vec2 low = -size.xy, high = vec2(size.x, size.y - edges.z);
+        float whole = Cover(at, low, high);
+        vec3 face = color.rgb;
+        if (kind.x == 2) {
+            vec4 seen = texture(stage, at / size.xy * 0.5 + 0.5);
+            face = face * (1 - seen.a) + seen.rgb;
+        }
+        if (glow.a > 0) face = mix(face, glow.rgb, glow.a * max(1 - length(at) / (edges.w * max(size.x, size.y)), 0));
+        if (edges.x > 0 || edges.y > 0) {
+            low.y += edges.x;
+            float inner = Cover(at, low, high);
+            face = mix(face, vec3(1), 0.34 * (inner - min(Cover(at + vec2(0, edges.y), low, high), inner)));
+            face = mix(edgeColor.rgb, face, inner);
+        }
+        ink = vec4(face, 1) * (color.a * whole);
+    }
+    if (size.z < 1 && fract(atan(at.x, at.y) / 6.2831853) > size.z) discard;
+    if (kind.y != 0) ink.rgb = vec3(dot(ink.rgb, vec3(0.3, 0.59, 0.11)));
+    vec2 inner = min(gl_FragCoord.xy - clip.xy, clip.zw - gl_FragCoord.xy);
+    float visible = clamp(min(inner.x, inner.y) / max(softness, 1) + (softness < 1 ? 0.5 : 0.0), 0, 1);
+    result = ink * visible;
+}
+)";
+
+uint32_t Packed(Color color) {
+    glm::uvec4 bytes(glm::clamp(color, 0.f, 1.f) * 255.f + 0.5f);
+    return bytes.x | bytes.y << 8 | bytes.z << 16 | bytes.w << 24;
+}
+
+}  // namespace
+
+void CanvasRenderer::Begin(std::span<const Clip> clips) {
+    frame++;
+    quads.clear();
+    table.clear();
+    cuts.clear();
+    for (const Clip& clip : clips) {
+        table.push_back(clip.edges);
+        table.push_back(vec4(clip.softness));
+    }
+}
+
+int CanvasRenderer::StyleOf(const Sprite& sprite) {
+    if (sprite.styledIn == frame) return sprite.style;
+    sprite.styledIn = frame;
+    sprite.style = int(table.size());
+    table.push_back(sprite.corners.value_or(vec4(sprite.corner)));
+    table.push_back(sprite.edgeColor);
+    table.push_back({sprite.edge, sprite.rim, sprite.sink, sprite.glowSize});
+    table.push_back(sprite.glow);
+    return sprite.style;
+}
+
+int CanvasRenderer::StyleOf(const FontMaterial* material) {
+    int style = int(table.size());
+    table.push_back(vec4(0));
+    table.push_back(material ? material->outline : Color(0));
+    table.push_back({material ? material->outlineWidth * FontFace::emSize : 0, 0, 0, 0});
+    table.push_back(vec4(0));
+    return style;
+}
+
+void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style) {
+    if (!(fill.right > 0 && fill.clockwise > 0)) return;
+    float right = std::min(fill.right, 1.f);
+    Vertex vertices[4];
+    for (int i = 0; i < 4; i++)
+        vertices[i] = {{box.x + (i & 1 ? box.width * right : 0), box.y + (i & 2 ? box.height : 0)}, i & 2 ? upper : lower};
+    if (pen.effect) (*pen.effect)(vertices);
+
+    Quad quad;
+    vec2 low(INFINITY), high(-INFINITY);
+    for (int i = 0; i < 4; i++) {
+        quad.corners[i] = pen.place(vertices[i].position);
+        low = glm::min(low, quad.corners[i]);
+        high = glm::max(high, quad.corners[i]);
+    }
+    const vec4& edges = table[pen.clip * 2];
+    if (low.x >= edges.z || low.y >= edges.w || high.x <= edges.x || high.y <= edges.y) return;
+    for (int i = 0; i < 4; i++) {
+        vertices[i].color.a *= pen.alpha;
+        quad.colors[i] = Packed(vertices[i].color);
+    }
+    inside.z = inside.x + (inside.z - inside.x) * right;
+    quad.inside = inside;
+    quad.half = half;
+    quad.clockwise = fill.clockwise;
+    quad.kind = uint16_t(kind);
+    quad.style = uint16_t(style);
+    quad.clip = uint16_t(pen.clip * 2);
+    quad.grey = pen.grey;
+    quads.push_back(quad);
+}
+
+void CanvasRenderer::AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, Fill fill) {
+    // A pixel more on each side, where the edge fades.
+    float pixel = 1 / std::max(glm::length(pen.place.x), 1e-3f);
+    vec2 half = vec2(box.width, box.height) / 2.f, inside = half + pixel;
+    if (half.x <= 0 || half.y <= 0) return;
+    Box wide{box.x - pixel, box.y - pixel, box.width + 2 * pixel, box.height + 2 * pixel};
+    Color upper = color * sprite.color, lower = sprite.lowerColor ? color * *sprite.lowerColor : upper;
+    Add(kind, wide, vec4(-inside, inside), half, upper, lower, fill, StyleOf(sprite));
+}
+
+void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color, Fill fill) {
+    AddShape(sprite.shape == SpriteShape::Oval ? Oval : Panel, box, sprite, color, fill);
+}
+
+void CanvasRenderer::AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color) {
+    cuts.push_back({quads.size(), &texture});
+    AddShape(Textured, box, plate, color, {});
+}
+
+void CanvasRenderer::AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill) {
+    vec4 place(glyph.place.x, glyph.place.w, glyph.place.z, glyph.place.y);  // the atlas has its rows from the top
+    Add(Picture, box, place, vec2(1), color, color, fill, 0);
+}
+
+void CanvasRenderer::AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material) {
+    if (material) color *= material->face;
+    const int style = StyleOf(material);
+    for (const ShapedText::PlacedGlyph& placed : glyphs) {
+        const Glyph& glyph = *placed.glyph;
+        Box box{placed.at.x + glyph.box.x * placed.size, placed.at.y + glyph.box.y * placed.size,
+                glyph.box.width * placed.size, glyph.box.height * placed.size};
+        vec4 place(glyph.place.x, glyph.place.w, glyph.place.z, glyph.place.y);
+        Color ink = placed.color ? vec4(vec3(*placed.color), placed.color->a * color.a) : color;
+        if (glyph.colored) ink = vec4(1, 1, 1, color.a);
+        Add(glyph.colored ? Picture : Letter, box, place, vec2(1), ink, ink, {}, style);
+    }
+}
+
+// ---- on the card
+
+namespace {
+void Update(Atlas& atlas, Gpu::Texture& texture, Gpu::Format format) {
+    ivec2 changed = atlas.TakeChangedRows();
+    if (atlas.Height() == 0) return;
+    bool grown = !texture.Name() || texture.Size().y != atlas.Height();
+    if (grown) texture = Gpu::Texture(format, {Atlas::width, atlas.Height()}, atlas.Row(0));
+    else if (changed.y > changed.x) texture.Update({0, changed.x}, {Atlas::width, changed.y - changed.x}, atlas.Row(changed.x));
+    if (format == Gpu::Format::Color && (grown || changed.y > changed.x)) texture.MakeMipmaps();
+}
+}  // namespace
+
+void CanvasRenderer::Prepare() {
+    if (generation != Gpu::Generation()) {
+        generation = Gpu::Generation();
+        program = Gpu::Program("canvas", vertexShader, fragmentShader);
+        program.Use();
+        windowUniform = program.Uniform("window");
+        for (int unit = 0; const char* name : {"distances", "pictures", "stage", "table"}) Gpu::Set(program.Uniform(name), unit++);
+        quadBuffer = Gpu::Buffer(Gpu::BufferKind::Vertices);
+        tableBuffer = Gpu::Buffer(Gpu::BufferKind::Texels);
+        indexBuffer = Gpu::Buffer(Gpu::BufferKind::Indices);
+        const uint32_t indices[] = {0, 1, 2, 2, 1, 3};
+        indexBuffer.Fill(std::span<const uint32_t>(indices));
+        inputs = Gpu::Inputs();
+        distances = {};
+        pictures = {};
+        tableTexture = {};
+    }
+    Update(FontFace::Distances(), distances, Gpu::Format::Gray);
+    Update(FontFace::Pictures(), pictures, Gpu::Format::Color);
+    quadBuffer.Fill(std::span<const Quad>(quads));
+    tableBuffer.Fill(std::span<const vec4>(table));
+    if (!tableTexture.Name()) tableTexture = Gpu::Texture(tableBuffer);
+}
+
+void CanvasRenderer::End(vec2 window) {
+    drawCalls = 0;
+    if (quads.empty()) return;
+    Prepare();
+    program.Use();
+    Gpu::Set(windowUniform, window);
+    if (distances.Name()) distances.Bind(0);
+    if (pictures.Name()) pictures.Bind(1);
+    tableTexture.Bind(3);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    size_t from = 0;
+    for (const Cut& cut : cuts) {
+        Draw(from, cut.at);
+        cut.texture->Bind(2);
+        from = cut.at;
+    }
+    Draw(from, quads.size());
+    glDisable(GL_BLEND);
+}
+
+void CanvasRenderer::Draw(size_t from, size_t to) {
+    if (from == to) return;
+    using enum Gpu::Number;
+    size_t start = from * sizeof(Quad);
+    auto add = [&](int location, int count, Gpu::Number number, size_t offset) {
+        inputs.Add(quadBuffer, {location, count, number, sizeof(Quad), start + offset, number == Byte, true});
+    };
+    add(0, 4, Float, offsetof(Quad, corners));
+    add(1, 4, Float, offsetof(Quad, corners) + 16);
+    for (int i = 0; i < 4; i++) add(2 + i, 4, Byte, offsetof(Quad, colors) + 4 * i);
+    add(6, 4, Float, offsetof(Quad, inside));
+    add(7, 3, Float, offsetof(Quad, half));
+    inputs.AddWhole(quadBuffer, {8, 4, Short, sizeof(Quad), start + offsetof(Quad, kind), false, true});
+    inputs.SetIndices(indexBuffer);
+    Gpu::DrawCopies(6, int(to - from));
+    drawCalls++;
+}

@@ -1,0 +1,90 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/draw/gpu.h"
+#include "engine/draw/text/shaped_text.h"
+
+class Sprite;
+
+// Turns units around a pivot into pixels of the window.
+struct Affine {
+    vec2 x{1, 0}, y{0, 1}, at{0};
+    vec2 operator()(vec2 point) const { return at + x * point.x + y * point.y; }
+};
+
+struct Clip {
+    vec4 edges{-1e9f, -1e9f, 1e9f, 1e9f};  // left, bottom, right, top, in pixels
+    float softness = 0;                    // pixels over which they fade
+};
+
+struct Vertex {
+    vec2 position;  // in units, around the pivot
+    Color color;
+};
+
+// How much of a picture is shown.
+struct Fill {
+    float right = 1;      // from the left
+    float clockwise = 1;  // from the top
+};
+
+// Draws panels, pictures and letters, in the order in which they are added, with one call for all of them. Everything is
+// a rectangle that knows what it shows; the edges are worked out by the shader, so nothing needs smoothing.
+class CanvasRenderer {
+public:
+    void Begin(std::span<const Clip> clips);
+    void End(vec2 window);  // draws
+
+    // For what is added next.
+    struct Pen {
+        Affine place;
+        float alpha = 1;
+        int clip = 0;
+        bool grey = false;
+        const std::function<void(std::span<Vertex>)>* effect = nullptr;
+    };
+    void SetPen(const Pen& to) { pen = to; }
+
+    void AddPanel(const Box& box, const Sprite& sprite, Color color, Fill fill = {});
+    void AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color);  // within the plate
+    void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
+    void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
+
+    int DrawCalls() const { return drawCalls; }  // of the last frame
+
+private:
+    struct Quad {
+        vec2 corners[4];     // lower left, lower right, upper left, upper right; pixels
+        uint32_t colors[4];
+        vec4 inside;         // at the first and the last corner: units from the middle of a panel, or pixels of the atlas
+        vec2 half;           // of a panel's size, in units
+        float clockwise;
+        uint16_t kind, style, clip, grey;  // style and clip: where they stand in the table
+    };
+    enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter };
+    void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style);
+    void AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, Fill fill);
+    int StyleOf(const Sprite& sprite);
+    int StyleOf(const FontMaterial* material);
+    void Prepare();
+    void Draw(size_t from, size_t to);
+
+    Pen pen;
+    std::vector<Quad> quads;
+    std::vector<vec4> table;   // clips and styles
+    struct Cut {
+        size_t at;
+        const Gpu::Texture* texture;
+    };
+    std::vector<Cut> cuts;     // where another texture begins
+    int64_t frame = 0;
+    int drawCalls = 0;
+
+    int generation = 0;
+    Gpu::Program program;
+    int windowUniform = -1;
+    Gpu::Buffer quadBuffer, indexBuffer, tableBuffer;
+    Gpu::Texture tableTexture, distances, pictures;
+    Gpu::Inputs inputs;
+};

@@ -1,0 +1,28 @@
+#include "engine/draw/sprite.h"
+
+#include "engine/base/error.h"
+#include "engine/draw/text/font_face.h"
+
+const Glyph* Sprite::Picture() const {
+    if (picture || glyph.empty()) return picture;
+    static const Ref<FontFace> face = FontFace::Open("truetype/noto/NotoColorEmoji.ttf");
+    std::vector<FontFace::Letter> letters;
+    face->Shape(glyph, letters);
+    for (const FontFace::Letter& letter : letters)
+        if (!picture) picture = letter.glyph;
+    if (!picture) throw Error("There is no picture '{}' for the sprite '{}'.", glyph, Name());
+    return picture;
+}
+
+void SpriteSheet::OnLoaded() {
+    for (const auto& [name, glyph] : glyphs) {
+        Ref<Sprite> sprite = Make<Sprite>();
+        sprite->glyph = glyph;
+        sprites[name] = sprite;
+    }
+}
+
+Ref<Asset> SpriteSheet::Part(std::string_view name) const {
+    auto found = sprites.find(name);
+    return found == sprites.end() ? nullptr : Ref<Asset>(found->second);
+}
