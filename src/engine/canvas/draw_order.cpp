@@ -62,7 +62,7 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
             if (role == Role::Canvas) return;
             continue;
         }
-        if (role == Role::Graphic) graphics++;
+        if (IsGraphic(role)) graphics++;
         else if (role == Role::Canvas) canvas = static_cast<const Canvas*>(behaviour.Get());
         else if (role == Role::Raycaster) raycaster = true;
         else if (role == Role::Mask) mask = static_cast<const RectMask*>(behaviour.Get());
@@ -86,7 +86,7 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
     if (graphics) {
         Box box{-state.pivot.x * state.size.x, -state.pivot.y * state.size.y, state.size.x, state.size.y};
         for (const Ref<Behaviour>& behaviour : object.Behaviours()) {
-            if (RoleOf(*behaviour) != Role::Graphic || !behaviour->Running()) continue;
+            if (!IsGraphic(RoleOf(*behaviour)) || !behaviour->Running()) continue;
             auto& graphic = static_cast<Graphic&>(*behaviour);
             bool takesPointer = graphic.takesPointer && state.raycaster && state.blocks;
             state.layer->graphics.push_back(

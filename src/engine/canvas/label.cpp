@@ -13,7 +13,8 @@ const ShapedText& Label::Shaped() const {
         shaped = ShapedText(text, *wanted);
         shapedText = text;
         shapedFont = wanted;
-        const_cast<Label*>(this)->stale = true;
+        measured[0] = measured[1] = {};
+        stale = true;
     }
     return shaped;
 }
@@ -31,10 +32,15 @@ void Label::Draw(CanvasRenderer& to, const Box& box) {
     to.AddText(placed, color, fontMaterial.Get());
 }
 
-bool Label::TellChange() {
-    if (toldOnce && told == text) return false;
+vec2 Label::Measure(float width) const {
+    const ShapedText& letters = Shaped();
+    Measured& known = measured[width < INFINITY];
+    if (known.fontSize != fontSize || known.width != width) known = {fontSize, width, letters.Measure(fontSize, width)};
+    return known.size;
+}
+
+void Label::TellNews() {
     toldOnce = true;
     told = text;
     onPreRender.Publish();
-    return true;
 }

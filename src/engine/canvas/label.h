@@ -15,15 +15,17 @@ public:
     bool autoSize = false;           // `fontSize` is then the largest allowed
     MORE_FIELDS(Graphic, text, alignment, font, fontMaterial, fontSize, autoSize);
 
-    float PreferredWidth() const { return Shaped().Width(fontSize); }  // in one line
-    float PreferredHeight(float width) const { return Shaped().Measure(fontSize, width).y; }
-    Observable<>& OnPreRender() { return onPreRender; }                // has changed, is not yet laid out
+    float PreferredWidth() const { return Measure(INFINITY).x; }  // in one line, at `fontSize`
+    float PreferredHeight(float width) const { return Measure(width).y; }
+    Observable<>& OnPreRender() { return onPreRender; }           // has changed, is not yet laid out
     void Draw(CanvasRenderer& to, const Box& box) override;
 
 private:
     friend class Layout;
     const ShapedText& Shaped() const;
-    bool TellChange();  // whether the text is another one than last time
+    vec2 Measure(float width) const;
+    bool HasNews() const { return !toldOnce || told != text; }
+    void TellNews();
 
     Subject<> onPreRender;
     std::string told;
@@ -32,6 +34,12 @@ private:
     mutable std::string shapedText;
     mutable Ref<Font> shapedFont;
     mutable ShapedText shaped;
+    struct Measured {
+        float fontSize = 0, width = 0;
+        vec2 size{0};
+    };
+    mutable Measured measured[2];  // as one line, and in the width it has
+    mutable bool stale = true;     // what is placed below
 
     std::vector<ShapedText::PlacedGlyph> placed;
     struct Placing {
@@ -40,5 +48,4 @@ private:
         float fontSize;
         bool autoSize;
     } placing{};
-    bool stale = true;
 };

@@ -28,5 +28,8 @@ struct IAfterLayout {
 class Layout {
 public:
     static void Run();
-    static void Rebuild(Rect& rect);
+    static void Rebuild(const Rect& rect);
+
+private:
+    static void Settle(const Rect* only);  // none: all canvases
 };

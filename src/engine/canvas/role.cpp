@@ -1,7 +1,7 @@
 #include "engine/canvas/role.h"
 
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/graphic.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 
 namespace {
@@ -13,6 +13,7 @@ Known known[512];  // by the address of the class's type; two that meet push eac
 
 Role Find(const Behaviour& behaviour) {
     auto is = [&]<class T>(T*) { return dynamic_cast<const T*>(&behaviour) != nullptr; };
+    if (is((Label*)nullptr)) return Role::Label;
     if (is((Graphic*)nullptr)) return Role::Graphic;
     if (is((Canvas*)nullptr)) return Role::Canvas;
     if (is((Raycaster*)nullptr)) return Role::Raycaster;
