@@ -26,5 +26,5 @@ void Image::Draw(CanvasRenderer& to, const Box& box) {
     const Glyph* glyph = shown.Picture();
     Box place = glyph || preserveAspect ? Fitted(box, shown.NativeSize()) : box;
     if (glyph) to.AddPicture(place, *glyph, color, fill);
-    else to.AddPanel(place, shown, color, fill);
+    else to.AddPanel(place, shown, color, corner, fill);
 }

@@ -6,8 +6,10 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/role.h"
+#include "engine/content/palette.h"
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
+#include "engine/system/window.h"
 
 namespace {
 
@@ -49,12 +51,13 @@ void Interface::Draw() {
             placed.graphic->Draw(renderer, placed.box);
         }
     }
-    renderer.End(Canvas::WindowSize());
+    renderer.End(Window::Size());
 }
 
 int Interface::DrawCalls() { return renderer.DrawCalls(); }
 
 void Interface::RegisterTypes() {
+    Register<Palette>();
     Register<Rect>();
     Register<Canvas>();
     Register<Raycaster>();

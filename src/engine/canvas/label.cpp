@@ -6,7 +6,7 @@ const ShapedText& Label::Shaped() const {
     static Weak<Font> usual;
     Ref<Font> wanted = font;
     if (!wanted) {
-        if (!usual) usual = Content::Get<Font>("Text");
+        if (!usual) usual = Content::Get<Font>("TextFont");
         wanted = Ref(*usual);
     }
     if (text != shapedText || wanted != shapedFont) {

@@ -9,7 +9,7 @@ class Label : public Graphic {
 public:
     std::string text;
     TextAlignment alignment{};
-    Ref<Font> font;                  // none: "Text", the one for sentences
+    Ref<Font> font;                  // none: "TextFont", the one for sentences
     Ref<FontMaterial> fontMaterial;  // none: plain
     float fontSize = 36;
     bool autoSize = false;           // `fontSize` is then the largest allowed

@@ -1,3 +1,4 @@
+#include "engine/content/palette.h"
 #include "engine/content/register.h"
 
 namespace detail {
@@ -26,11 +27,23 @@ void NameIdType::Write(const void* field, std::string& json) const {
     WriteText(Content::NameOf(static_cast<const NameId*>(field)->value), json);
 }
 
+namespace {
+bool ReadNamedColor(std::string_view name, Color& color) {
+    if (!Content::Has("Palette")) return false;
+    Ref<Palette> palette = Content::Get<Palette>("Palette");
+    auto found = palette->colors.find(std::string(name));
+    if (found == palette->colors.end()) return false;
+    color = found->second;
+    return true;
+}
+}  // namespace
+
 void VectorType::Read(const Json& json, void* field, ReadContext&) const {
     float* values = static_cast<float*>(field);
     if (size == 4 && json.kind == JsonKind::Text) {
-        if (!ReadColor(json.text, *static_cast<Color*>(field)))
-            json.Fail(fmt::format("'{}' is no colour; write \"#RRGGBB\" or \"#RRGGBBAA\"", json.text));
+        Color& color = *static_cast<Color*>(field);
+        if (json.text.starts_with('#') ? !ReadColor(json.text, color) : !ReadNamedColor(json.text, color))
+            json.Fail(fmt::format("'{}' is no colour; write \"#RRGGBB\", \"#RRGGBBAA\" or a name of the Palette", json.text));
         return;
     }
     if (json.kind != JsonKind::List || int(json.items.size()) != size)

@@ -14,7 +14,7 @@ layout(location = 3) in vec4 color1;
 layout(location = 4) in vec4 color2;
 layout(location = 5) in vec4 color3;
 layout(location = 6) in vec4 inside;
-layout(location = 7) in vec3 form;
+layout(location = 7) in vec4 form;
 layout(location = 8) in uvec4 look;
 uniform vec2 window;
 uniform samplerBuffer table;
@@ -38,13 +38,13 @@ void main() {
     at = vec2(right ? inside.z : inside.x, upper ? inside.w : inside.y);
     gl_Position = vec4((right ? row.zw : row.xy) / window * 2 - 1, 0, 1);
     kind = ivec2(look.x, look.w);
-    size = form;
+    size = form.xyz;
     vec2 extent = abs(inside.zw - inside.xy);
     scale = extent.x > 0 ? length(lowerCorners.zw - lowerCorners.xy) / extent.x : 1;
     int style = int(look.y), mask = int(look.z);
     clip = texelFetch(table, mask);
     softness = texelFetch(table, mask + 1).x;
-    corners = texelFetch(table, style);
+    corners = form.w < 0 ? texelFetch(table, style) : vec4(form.w);
     edgeColor = texelFetch(table, style + 1);
     edges = texelFetch(table, style + 2);
     glow = texelFetch(table, style + 3);
@@ -100,7 +100,7 @@ void main() {
     } else {
         vec2 low = -size.xy, high = vec2(size.x, size.y - edges.z);
         float whole = Cover(at, low, high);
-        vec3 face = color.rgb;
+        vec3 face = color.rgb * (edges.z > 0 ? 0.93 : 1.0);  // a pressed key is a little darker
         if (kind.x == 2) {
             vec4 seen = texture(stage, at / size.xy * 0.5 + 0.5);
             face = face * (1 - seen.a) + seen.rgb;
@@ -160,7 +160,7 @@ int CanvasRenderer::StyleOf(const FontMaterial* material) {
     return style;
 }
 
-void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style) {
+void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style, float corner) {
     if (!(fill.right > 0 && fill.clockwise > 0)) return;
     float right = std::min(fill.right, 1.f);
     Vertex vertices[4];
@@ -185,6 +185,7 @@ void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Colo
     quad.inside = inside;
     quad.half = half;
     quad.clockwise = fill.clockwise;
+    quad.corner = corner;
     quad.kind = uint16_t(kind);
     quad.style = uint16_t(style);
     quad.clip = uint16_t(pen.clip * 2);
@@ -192,23 +193,23 @@ void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Colo
     quads.push_back(quad);
 }
 
-void CanvasRenderer::AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, Fill fill) {
+void CanvasRenderer::AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, float corner, Fill fill) {
     // A pixel more on each side, where the edge fades.
     float pixel = 1 / std::max(glm::length(pen.place.x), 1e-3f);
     vec2 half = vec2(box.width, box.height) / 2.f, inside = half + pixel;
     if (half.x <= 0 || half.y <= 0) return;
     Box wide{box.x - pixel, box.y - pixel, box.width + 2 * pixel, box.height + 2 * pixel};
     Color upper = color * sprite.color, lower = sprite.lowerColor ? color * *sprite.lowerColor : upper;
-    Add(kind, wide, vec4(-inside, inside), half, upper, lower, fill, StyleOf(sprite));
+    Add(kind, wide, vec4(-inside, inside), half, upper, lower, fill, StyleOf(sprite), corner);
 }
 
-void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color, Fill fill) {
-    AddShape(sprite.shape == SpriteShape::Oval ? Oval : Panel, box, sprite, color, fill);
+void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color, float corner, Fill fill) {
+    AddShape(sprite.shape == SpriteShape::Oval ? Oval : Panel, box, sprite, color, corner, fill);
 }
 
-void CanvasRenderer::AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color) {
+void CanvasRenderer::AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color, float corner) {
     cuts.push_back({quads.size(), &texture});
-    AddShape(Textured, box, plate, color, {});
+    AddShape(Textured, box, plate, color, corner, {});
 }
 
 void CanvasRenderer::AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill) {
@@ -267,12 +268,13 @@ void CanvasRenderer::Prepare() {
     if (!tableTexture.Name()) tableTexture = Gpu::Texture(tableBuffer);
 }
 
-void CanvasRenderer::End(vec2 window) {
+void CanvasRenderer::End(ivec2 window) {
     drawCalls = 0;
     if (quads.empty()) return;
     Prepare();
+    Gpu::BindWindow(window);
     program.Use();
-    Gpu::Set(windowUniform, window);
+    Gpu::Set(windowUniform, vec2(window));
     if (distances.Name()) distances.Bind(0);
     if (pictures.Name()) pictures.Bind(1);
     tableTexture.Bind(3);
@@ -301,7 +303,7 @@ void CanvasRenderer::Draw(size_t from, size_t to) {
     add(1, 4, Float, offsetof(Quad, corners) + 16);
     for (int i = 0; i < 4; i++) add(2 + i, 4, Byte, offsetof(Quad, colors) + 4 * i);
     add(6, 4, Float, offsetof(Quad, inside));
-    add(7, 3, Float, offsetof(Quad, half));
+    add(7, 4, Float, offsetof(Quad, half));
     inputs.AddWhole(quadBuffer, {8, 4, Short, sizeof(Quad), start + offsetof(Quad, kind), false, true});
     inputs.SetIndices(indexBuffer);
     Gpu::DrawCopies(6, int(to - from));

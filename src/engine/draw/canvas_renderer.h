@@ -34,7 +34,7 @@ struct Fill {
 class CanvasRenderer {
 public:
     void Begin(std::span<const Clip> clips);
-    void End(vec2 window);  // draws
+    void End(ivec2 window);  // draws
 
     // For what is added next.
     struct Pen {
@@ -46,8 +46,8 @@ public:
     };
     void SetPen(const Pen& to) { pen = to; }
 
-    void AddPanel(const Box& box, const Sprite& sprite, Color color, Fill fill = {});
-    void AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color);  // within the plate
+    void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});  // below 0: the sprite's
+    void AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color, float corner = -1);
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
 
@@ -59,12 +59,12 @@ private:
         uint32_t colors[4];
         vec4 inside;         // at the first and the last corner: units from the middle of a panel, or pixels of the atlas
         vec2 half;           // of a panel's size, in units
-        float clockwise;
+        float clockwise, corner;
         uint16_t kind, style, clip, grey;  // style and clip: where they stand in the table
     };
     enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter };
-    void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style);
-    void AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, Fill fill);
+    void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style, float corner = -1);
+    void AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, float corner, Fill fill);
     int StyleOf(const Sprite& sprite);
     int StyleOf(const FontMaterial* material);
     void Prepare();

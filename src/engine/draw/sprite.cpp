@@ -23,6 +23,6 @@ void SpriteSheet::OnLoaded() {
 }
 
 Ref<Asset> SpriteSheet::Part(std::string_view name) const {
-    auto found = sprites.find(name);
+    auto found = sprites.find(std::string(name));
     return found == sprites.end() ? nullptr : Ref<Asset>(found->second);
 }

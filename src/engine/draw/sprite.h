@@ -36,12 +36,10 @@ private:
 // Sprites that belong together; each is an asset of its own: "Icons/Cash".
 class SpriteSheet : public Asset {
 public:
-    std::map<std::string, std::string> glyphs;
-    FIELDS(glyphs);
+    std::map<std::string, Ref<Sprite>> sprites;
+    std::map<std::string, std::string> glyphs;  // a short way to write sprites of one glyph
+    FIELDS(sprites, glyphs);
 
     void OnLoaded() override;
     Ref<Asset> Part(std::string_view name) const override;
-
-private:
-    std::map<std::string, Ref<Sprite>, std::less<>> sprites;
 };
