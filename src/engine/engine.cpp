@@ -1,11 +1,33 @@
 #include "engine/engine.h"
 
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
+#include "engine/controls/controls.h"
+#include "engine/flow/loop.h"
+#include "engine/input/pointer_input.h"
 #include "engine/sound/sounds.h"
+#include "engine/system/window.h"
+#include "engine/tween/tween.h"
 #include "engine/world/world.h"
+
+namespace {
+Subscription showing;
+}
 
 void Engine::RegisterTypes() {
     Sounds::RegisterTypes();
     World::RegisterTypes();
     Interface::RegisterTypes();
+    Controls::RegisterTypes();
+}
+
+// Within a phase the parts run in this order.
+void Engine::Start() {
+    Window::Start();
+    PointerInput::ListenToWindow();
+    StartTweens();  // their first steps come before the layout
+    World::Start();
+    Interface::Start();
+    PointerInput::Start({Canvas::Pick, [](vec2) { return nullptr; }, Window::Size});
+    showing = Loop::On(Phase::Draw).Subscribe(Window::Present);
 }

@@ -1,0 +1,45 @@
+#include "engine/controls/button.h"
+
+#include "engine/canvas/canvas.h"
+
+void Button::SetInteractable(bool on) {
+    interactable = on;
+    if (!on) pressed = false;
+    ShowState();
+}
+
+void Button::CancelPress() {
+    pressed = held = false;
+    ShowState();
+}
+
+void Button::OnPointerDown(PointerEvent) {
+    pressed = held = AnswersPointer(Owner());
+    ShowState();
+}
+
+void Button::OnPointerUp(PointerEvent) {
+    held = false;
+    ShowState();
+}
+
+void Button::OnPointerClick(PointerEvent) {
+    if (std::exchange(pressed, false) && AnswersPointer(Owner())) onClick.Publish();
+}
+
+void Button::OnEnable() {
+    shown = interactable ? ButtonState::Normal : ButtonState::Disabled;
+    DoStateTransition(shown);
+}
+
+void Button::ShowState() {
+    ButtonState state = !interactable ? ButtonState::Disabled : pressed && held ? ButtonState::Pressed : ButtonState::Normal;
+    if (Running() && std::exchange(shown, state) != state) DoStateTransition(state);
+}
+
+bool AnswersPointer(const SceneObject& object) {
+    if (Weak<Button> button = object.Get<Button>(); button && !button->Interactable()) return false;
+    for (const SceneObject* at = &object; at; at = at->Parent().Get())
+        if (Weak<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Enabled() && !group->interactable) return false;
+    return true;
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+namespace Controls {
+void RegisterTypes();  // the classes that content may name
+}
