@@ -1,7 +1,9 @@
 #include "core/ecs/entity_builder.h"
 
 #include "core/ecs/core_components.h"
+#include "engine/base/log.h"
 #include "engine/base/name_hash.h"
+#include "engine/content/class_info.h"
 
 Ref<Entity> EntityBuilder::CreateEntity() {
     Ref<Entity> entity = ancestor ? ancestor->CreateEntity() : Make<Entity>();
@@ -15,4 +17,35 @@ Ref<Component> EntityBuilder::GetComponent(TypeAlias alias) const {
     for (const Ref<Component>& component : components)
         if (component->TypeAlias() == alias) return component;
     return ancestor ? ancestor->GetComponent(alias) : nullptr;
+}
+
+std::string EntityBuilder::ToJson() const {
+    std::string json = "[";
+    for (const Ref<Component>& component : components) {
+        if (component->TypeAlias() != TypeComponent::ClassAlias) continue;
+        json += R"({"component":"TypeComponent","value":)";
+        WriteFields(FindClass(typeid(*component))->fields, static_cast<const Object*>(component.Get()), json);
+        json += '}';
+    }
+    return json + ']';
+}
+
+void EntityBuilder::FromJson(const std::string& text) {
+    JsonFile file(Name(), text);
+    file.Root().Expect(JsonKind::List);
+    for (const Json& item : file.Root().items) {
+        const Json *name = item.Find("component"), *value = item.Find("value");
+        if (!name || !value) item.Fail("needs a 'component' and its 'value'");
+        std::optional<TypeAlias> alias = FromName<TypeAlias>(name->text);
+        if (!alias) name->Fail(fmt::format("{} – не удается десериализовать в TypeAlias", name->text));
+        auto found = std::ranges::find(components, *alias, [](const auto& component) { return component->TypeAlias(); });
+        if (found == components.end()) {
+            Log::Error("{} не содержит компонента {}", Name(), *alias);
+        } else if (*alias != TypeComponent::ClassAlias) {
+            Log::Error("Компонент {} не является json-сериализуемым", *alias);
+        } else {
+            ReadContext context;
+            ReadFields(*value, FindClass(typeid(**found))->fields, static_cast<Object*>(found->Get()), name->text, context);
+        }
+    }
 }

@@ -93,6 +93,19 @@ TEST_F(EntityTest, SharesTheReadOnlyComponentsOfItsBlueprint) {
     EXPECT_FALSE(general->CreateEntity(NameHash("Cellar")));
 }
 
+TEST_F(EntityTest, ToolsPatchTheTypeOnItsBlueprint) {
+    Author("Room", R"({ "is": "EntityBuilder", "components": [
+        { "is": "DescriptionComponent" }, { "is": "TypeComponent", "alias": "CellController" } ] })");
+    Ref<EntityBuilder> room = Content::Get<EntityBuilder>("Room");
+    std::string json = R"([{"component":"TypeComponent","value":{"alias":"CellController"}}])";
+    EXPECT_EQ(room->ToJson(), json);
+    room->FromJson(R"([{"component":"LockComponent","value":{}}, {"component":"DescriptionComponent","value":{}},
+                       {"component":"TypeComponent","value":{"alias":"YardController"}}])");
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    EXPECT_EQ(room->CreateEntity()->Type(), TypeAlias::YardController);
+    EXPECT_THROW(room->FromJson(R"([{"component":"Unknown","value":{}}])"), Error);
+}
+
 TEST_F(EntityTest, IsFoundByItsId) {
     Ref<Entity> entity = Make<Entity>();
     general->AddEntity(entity);

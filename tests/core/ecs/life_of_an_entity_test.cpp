@@ -1,8 +1,10 @@
 #include "core/core_test.h"
+#include "core/ecs/ecf.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_streams.h"
 #include "core/ecs/main_controller.h"
 #include "core/register_type.h"
+#include "core/scene/scene_object_links.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 
@@ -31,6 +33,8 @@ struct Nurse : EntityController {
 };
 struct Doctor : EntityController {
     TYPE_ALIAS(TherapistController);
+    Task<> Initialize() override { return Delay(delay); }
+    static inline double delay = 0;
     void Disable() override { diary.push_back("doctor leaves"); }
 };
 
@@ -45,23 +49,49 @@ struct Patient : MainController {
     void OnAfterCreated() override { diary.push_back("comes for the first time"); }
     void OnAfterLoaded() override { diary.push_back("comes back"); }
     void FinishInitialization() override { PublishInitialized(*this); }
+    Task<Weak<SceneObject>> CustomWorldObjectInit() override {
+        co_await Frames(1);
+        co_return Instantiate(Content::Get<Template>("PatientBody")->Root());
+    }
+    bool CustomWorldObjectDisabling(SceneObject& object) override {
+        Destroy(object);
+        return true;
+    }
+};
+
+struct Morgue : IWorldObjectSource {
+    Task<Weak<SceneObject>> GetWorldObjectAsync(InstantiationInfo at) override {
+        co_await Frames(1);
+        co_return Instantiate(Content::Get<Template>("PatientBody")->Root(), at);
+    }
+    void Release(SceneObject& object) override { Destroy(object); }
 };
 
 class LifeOfAnEntity : public CoreTest {
 protected:
     LifeOfAnEntity() {
         static bool registered = (RegisterType<Fever>(), RegisterType<Nurse>(), RegisterType<Doctor>(),
-                                  RegisterType<Patient>(), Register<Body>(), true);
+                                  RegisterType<Patient>(), Register<Body>(), Register<Morgue>(), true);
         (void)registered;
         diary.clear();
+        Doctor::delay = 0;
         Shell::GetDimensionBroker = [this](DimensionName) -> MessageBroker& { return broker; };
         Author("PatientBody", R"({ "Body": {} })");
+        Author("FarBody", R"({ "Body": {} })");  // no blueprint has loaded it
         Author("Patient", R"({ "is": "EntityBuilder", "components": [
             { "is": "TypeComponent", "alias": "TestMainController" },
             { "is": "InitializedComponent", "involveWorldObject": true, "mode": "Template",
               "initializedControllers": ["StaffController", "TherapistController"] },
             { "is": "TemplateComponent", "worldObject": "PatientBody" },
             { "is": "Fever", "degrees": 39.5 } ] })");
+    }
+    // A patient that gets its body in another way.
+    Ref<Patient> Admit(std::string_view mode, std::string_view component = "") {
+        std::string name = fmt::format("PatientBy{}", mode);
+        Author(name, fmt::format(R"({{ "is": "EntityBuilder", "ancestor": "Patient", "components": [ {}
+            {{ "is": "InitializedComponent", "involveWorldObject": true, "mode": "{}",
+               "initializedControllers": ["TherapistController"] }} ] }})", component, mode));
+        return MainControllerOf<Patient>(*general->CreateEntity(NameHash(name)));
     }
     MessageBroker broker;
 };
@@ -119,6 +149,84 @@ TEST_F(LifeOfAnEntity, FromItsBlueprintToItsEnd) {
     EXPECT_THAT(diary, ElementsAre("comes back"));
     EXPECT_EQ(again->GetComponent<Fever>()->degrees, 38);
     again->Disable();
+}
+
+TEST_F(LifeOfAnEntity, DisabledWhileItsObjectLoadsItGivesItBackAndCallsNoHooks) {
+    struct {
+        std::string_view mode, component;
+    } cases[] = {
+        {"Custom", ""},
+        {"Addressable", R"({ "is": "AddressableAssetComponent", "asset": "FarBody" },)"},
+        {"WorldObjectSource", R"({ "is": "WorldObjectSourceComponent", "worldObjectSource": { "is": "Morgue" } },)"},
+    };
+    for (const auto& [mode, component] : cases) {
+        for (bool early : {true, false}) {
+            diary.clear();
+            Ref<Patient> patient = Admit(mode, component);
+            patient->Initialize().Forget();
+            if (!early) RunFrames(3);
+            EXPECT_EQ(SceneObject::Roots().size(), early ? 0u : 1u) << mode;
+            patient->Disable();
+            RunFrames(3);
+            EXPECT_TRUE(SceneObject::Roots().empty()) << mode;
+            if (early) EXPECT_THAT(diary, ElementsAre("doctor leaves", "body is gone")) << mode;
+            else EXPECT_THAT(diary, ElementsAre("comes for the first time", "body rests", "doctor leaves", "body is gone"));
+        }
+    }
+}
+
+TEST_F(LifeOfAnEntity, DisabledWhileItsControllersInitializeItCallsNoHooks) {
+    Doctor::delay = 1;
+    Ref<Patient> patient = Admit("Template");
+    Task<> initializing = patient->Initialize();
+    RunSeconds(0.5);
+    patient->Disable();
+    RunSeconds(1);
+    EXPECT_TRUE(initializing.Done());
+    EXPECT_THAT(diary, ElementsAre("body rests", "doctor leaves", "body is gone"));
+    EXPECT_TRUE(patient->FirstTimeInitialization());
+}
+
+TEST_F(LifeOfAnEntity, AnObjectOfTheSceneOutlivesIt) {
+    Weak<SceneObject> body = Instantiate(Content::Get<Template>("PatientBody")->Root());
+    for (int i = 0; i < 2; i++) {
+        Ref<Patient> patient = Admit("Template");
+        patient->InjectWorldObject(*body);
+        patient->Initialize().Forget();
+        EXPECT_EQ(body->Get<SceneObjectId>()->eId, patient->Entity().EntityId());
+        EXPECT_EQ(GetExistingController<Body>(patient->Entity())->WorldObject(), body);
+        patient->Disable();
+        EXPECT_EQ(body->Get<SceneObjectId>()->eId, EntityId());
+    }
+    EXPECT_TRUE(body);
+}
+
+TEST_F(LifeOfAnEntity, WhatIsThereAlreadyStays) {
+    Ref<Patient> patient = Admit("Template");
+    Entity& entity = patient->Entity();
+    patient->Initialize().Forget();
+    Weak<SceneObject> body = patient->WorldObject(), other = SceneObject::New("other");
+
+    EXPECT_FALSE(LinkMainController(patient));
+    EXPECT_FALSE(LinkController(GetExistingController<Doctor>(entity)));
+    EXPECT_FALSE(LinkWorldObject(entity, *other));
+    EXPECT_EQ(TakeErrors().size(), 3u);
+    EXPECT_EQ(patient->WorldObject(), body);
+    EXPECT_FALSE(other->Get<SceneObjectId>());
+
+    struct Surgeon : Doctor {};
+    Ref<Surgeon> surgeon = Make<Surgeon>();
+    surgeon->SetEntity(Ref(entity));
+    EXPECT_TRUE(LinkController(surgeon));  // a class of its own
+    EXPECT_EQ(GetAllControllersExceptMain(entity).size(), 3u);
+}
+
+TEST_F(LifeOfAnEntity, ATypeHasOneEntityOrIsMadeOne) {
+    Ref<Patient> patient = ECF::CreateWithExistingOrNewEntity<Patient>();
+    EXPECT_EQ(ECF::CreateWithExistingOrNewEntity<Patient>(general), patient);
+    ECF::CreateWithNewEntity<Patient>();
+    EXPECT_THROW(ECF::CreateWithExistingOrNewEntity<Patient>(), Error);
+    EXPECT_EQ(general->Bindings()->GetAllMainControllers().size(), 2u);
 }
 
 }  // namespace
