@@ -1,6 +1,7 @@
 #pragma once
 // For the .cpp files that register classes. Heavy: keep it out of headers.
 #include "core/ecs/component.h"
+#include "core/library/object_database_reference.h"
 #include "core/serialization/type_utilities.h"
 #include "engine/content/register.h"
 
@@ -12,3 +13,6 @@ void RegisterType() {
     if constexpr (!std::derived_from<T, Behaviour>)  // those come with their scene objects
         TypeUtilities::Classes().Add(T::ClassAlias, {&typeid(T), [] { return Ref<Object>(Make<T>()); }});
 }
+
+template <class T>
+struct detail::Chooser<Utilities::ObjectDatabaseReference<T>> : detail::Chooser<NameId> {};

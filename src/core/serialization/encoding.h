@@ -1,10 +1,10 @@
 #pragma once
-#include <chrono>
 #include <cstring>
 #include <optional>
 #include <tuple>
 
 #include "core/serialization/binary.h"
+#include "engine/base/date.h"
 #include "engine/base/object.h"
 
 // Inside a class or record: names the saved fields once, for both directions.
@@ -15,7 +15,7 @@
 // The save format: fields one after another, little-endian, without names or lengths.
 //
 //   bool, number, enum       in its own width
-//   date, time span          int64, in 100 ns; a date counts from the year 1
+//   date, time span          int64, in 100 ns; dates count from the year 1
 //   text                     its length in groups of 7 bits, then UTF-8
 //   record                   an object without a base class: uint16 alias, then its own fields
 //   Ref<T>                   any object: the same
@@ -75,23 +75,16 @@ struct Encoding<std::string> {
     static void Read(BinaryReader& reader, std::string& text);
 };
 
-using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 template <>
-struct Encoding<Ticks> {
-    static void Write(BinaryWriter& writer, Ticks span) { writer.Write(span.count()); }
-    static void Read(BinaryReader& reader, Ticks& span) { span = Ticks(reader.Read<int64_t>()); }
+struct Encoding<TimeSpan> {
+    static void Write(BinaryWriter& writer, TimeSpan span) { writer.Write(span.count()); }
+    static void Read(BinaryReader& reader, TimeSpan& span) { span = TimeSpan(reader.Read<int64_t>()); }
 };
 
-template <class Clock>
-struct Encoding<std::chrono::time_point<Clock, Ticks>> {
-    using Date = std::chrono::time_point<Clock, Ticks>;
-    static void Write(BinaryWriter& writer, Date date) { writer.Write(date.time_since_epoch()); }
-    static void Read(BinaryReader& reader, Date& date) {
-        constexpr Ticks year10000(3'155'378'976'000'000'000);
-        Ticks ticks = reader.Read<Ticks>();
-        if (ticks < Ticks(0) || ticks >= year10000) throw SerializationError("{} is no date.", ticks.count());
-        date = Date(ticks);
-    }
+template <>
+struct Encoding<DateTime> {
+    static void Write(BinaryWriter& writer, DateTime date) { writer.Write(date.time_since_epoch()); }
+    static void Read(BinaryReader& reader, DateTime& date);
 };
 
 // A record is an object without a base class: it is written by value, and only its own alias is accepted.

@@ -48,8 +48,7 @@ TEST(Encoding, GivesTheBytesOfTheFormat) {
         Case("00 00 80 3F", 1.0f),
         Case("02 C3 BC", std::string("ü")),
         Case(longHex, longText),
-        Case("00 40 1E 9D 7E 0B DC 08", std::chrono::time_point<std::chrono::system_clock, Ticks>(
-                                            Ticks(0x08DC0B7E9D1E4000))),
+        Case("00 C0 00 99 5C 0A DC 08", Date(2024, 1, 1)),
         Case("00", std::optional<std::string>()),
         Case("01 00", std::optional<std::string>("")),
         Case("00 00 00 00", std::vector<int>()),
@@ -100,8 +99,7 @@ TEST(Encoding, RefusesWhatCannotBeRead) {
         {"FF FF FF 7F 01", [](BinaryReader& reader) { reader.Read<std::vector<int8_t>>(); }},
         {"FF FF FF FF 01", [](BinaryReader& reader) { reader.Read<std::vector<int8_t>>(); }},
         {"02 00 00 00 05 06 05 06", [](BinaryReader& reader) { reader.Read<std::map<int8_t, int8_t>>(); }},
-        {"FF FF FF FF FF FF FF FF",
-         [](BinaryReader& reader) { reader.Read<std::chrono::time_point<std::chrono::system_clock, Ticks>>(); }},
+        {"FF FF FF FF FF FF FF FF", [](BinaryReader& reader) { reader.Read<DateTime>(); }},
         {"E9 03 11 27 00 00 28", [](BinaryReader& reader) { reader.Read<EntityId>(); }},
     };
     for (const Damage& damage : damages) {

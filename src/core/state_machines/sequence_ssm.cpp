@@ -1,0 +1,123 @@
+#include "core/state_machines/sequence_ssm.h"
+
+#include "core/ecs/entity.h"
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+
+SequenceSSM::SequenceSSM(States states, Callback callback, Ref<::Entity> entity, std::source_location place)
+    : callback(std::move(callback)), entity(std::move(entity)), place(place) {
+    PushStates(states);
+}
+
+Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref<::Entity> entity,
+                                           std::source_location place) {
+    auto machine = Make<SequenceSSM>(std::move(states), std::move(callback), std::move(entity), place);
+    machine->Start();
+    return machine;
+}
+
+void SequenceSSM::Start() {
+    if (isStarted || isFinished) return;
+    isStarted = !stackStates.empty();
+    EnterTop();
+}
+
+void SequenceSSM::Interrupt(::InterruptionMode mode) {
+    if (isFinished) return;
+    if (!isStarted) return Finish(true);
+    interruptionMode = mode;
+    if (topIsNew) return;  // it will see the mode when it is entered
+    CastTo<IInterruptibleState>(CurrentState())->Interrupt(*this, mode);
+}
+
+void SequenceSSM::StateCompleted(const IStackState& state) {
+    if (!IsInTurn(state)) return;
+    Ref<const IStackState> alive(state);
+    stackStates.pop_back();
+    EnterTop();
+}
+
+void SequenceSSM::StateFailed(const IStackState& state, std::optional<ProjectError> why) {
+    if (IsInTurn(state)) Finish(false, std::move(why));
+}
+
+void SequenceSSM::FailWithException() {
+    ReportException("a step of a sequence", place);
+    try {
+        throw;
+    } catch (const std::exception& thrown) {
+        Finish(false, ProjectError{ProjectErrors::Unknown, thrown.what(), std::current_exception()});
+    }
+}
+
+void SequenceSSM::ReplaceState(const States& by) {
+    if (isFinished) return;
+    Ref<IStackState> alive = std::move(stackStates.back());
+    stackStates.pop_back();
+    PushStates(by);
+}
+
+void SequenceSSM::PushStates(const States& states) {
+    if (isFinished) return;
+    stackStates.insert(stackStates.end(), states.rbegin(), states.rend());
+    if (isStarted) EnterTop();
+}
+
+// A loop, not a recursion: an agent's steps may complete at once for hours.
+void SequenceSSM::EnterTop() {
+    if (stackStates.empty()) return Finish(true);
+    topIsNew = true;
+    if (entering) return;  // the loop below goes on
+    Ref<SequenceSSM> alive(this);
+    entering = true;
+    while (std::exchange(topIsNew, false)) {
+        Ref<IStackState> state = stackStates.back();  // its report takes it off the stack while it runs
+        try {
+            state->Enter(*this);
+        } catch (const std::exception&) {
+            FailWithException();
+        }
+    }
+    entering = false;
+    if (!isFinished && !self) LiveUntilFinished();
+}
+
+bool SequenceSSM::IsInTurn(const IStackState& state) const {
+    Ref<IStackState> current = CurrentState();
+    if (current.Get() == &state) return true;
+    Log::Error("{} Завершился {}, активен {}", ToText(place), TypeName(typeid(state)),
+               current ? TypeName(typeid(*current)) : "");
+    return false;
+}
+
+void SequenceSSM::Finish(bool asCompleted, std::optional<ProjectError> why) {
+    if (isFinished) return;
+    Ref<SequenceSSM> alive(this);
+    self = nullptr;
+    untilLoopEnds.End();
+    isFinished = true;
+    completed = asCompleted;
+    error = std::move(why);
+    topIsNew = false;
+    States ending = std::exchange(stackStates, {});
+    if (Callback call = std::exchange(callback, {})) call(*this);
+}
+
+void SequenceSSM::LiveUntilFinished() {
+    self = Ref(this);
+    untilLoopEnds = Loop::OnEnd().Subscribe([this] {
+        Ref<SequenceSSM> alive = std::move(self);
+        callback = {};
+        stackStates.clear();
+        isFinished = true;
+    });
+}
+
+const Ref<::Entity>& SequenceSSM::Entity() {
+    if (!entity) entity = Make<::Entity>();
+    return entity;
+}
+
+Ref<IStackState> SequenceSSM::CurrentState() const {
+    return isStarted && !stackStates.empty() ? stackStates.back() : nullptr;
+}

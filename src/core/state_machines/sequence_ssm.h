@@ -1,0 +1,72 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <source_location>
+#include <vector>
+
+#include "core/state_machines/project_error.h"
+#include "core/state_machines/stack_state.h"
+#include "engine/flow/subscription.h"
+
+class Entity;
+
+// Runs steps one after another, then calls back once. Every operation of several steps is one of these.
+//
+//   SequenceSSM::CreateAndRun({Make<CloseScreens>(), Make<LoadSave>(path)}, [this](SequenceSSM& load) {
+//       if (load.IsFailed()) ShowTechnicalMessage(load.Error());
+//   });
+//
+// - Started, it lives until it is over: its owner may forget it.
+// - What a step throws is logged and fails the sequence.
+// - Interrupted, it still runs the steps left: instant ones do their work, those that take time complete or fail at once.
+class SequenceSSM final : public Object {
+public:
+    using States = std::vector<Ref<IStackState>>;
+    using Callback = std::function<void(SequenceSSM&)>;
+
+    explicit SequenceSSM(States states = {}, Callback callback = {}, Ref<::Entity> entity = {},
+                         std::source_location place = std::source_location::current());
+    static Ref<SequenceSSM> CreateAndRun(States states, Callback callback = {}, Ref<::Entity> entity = {},
+                                         std::source_location place = std::source_location::current());
+    void Start();
+    void Interrupt(::InterruptionMode mode);
+    void Cancel() { Interrupt(InterruptionMode::Cancel); }
+
+    // For the current state. What it starts is entered when its own `Enter` has returned. Outside of `Enter` a report
+    // is the last thing it does: the machine lets go of it.
+    void StateCompleted(const IStackState& state);
+    void StateFailed(const IStackState& state, std::optional<ProjectError> error = {});
+    void FailWithException();  // in a `catch`: logs what was thrown, and fails with it
+    void ReplaceState(Ref<IStackState> by) { ReplaceState(States{std::move(by)}); }
+    void ReplaceState(const States& by);
+    void PushState(Ref<IStackState> state) { PushStates({std::move(state)}); }
+    void PushStates(const States& states);  // the first runs first
+
+    const Ref<::Entity>& Entity();  // what the steps know in common; a blank one unless the owner gave its own
+    ::InterruptionMode InterruptionMode() const { return interruptionMode; }
+    Ref<IStackState> CurrentState() const;
+    const std::source_location& Place() const { return place; }  // where it was made, for the log
+    bool IsStarted() const { return isStarted; }
+    bool IsFinished() const { return isFinished; }
+    bool IsCompleted() const { return isFinished && completed; }
+    bool IsFailed() const { return isFinished && !completed; }
+    const std::optional<ProjectError>& Error() const { return error; }  // a failure may have none
+
+private:
+    void EnterTop();
+    bool IsInTurn(const IStackState& state) const;
+    void Finish(bool asCompleted, std::optional<ProjectError> why = {});
+    void LiveUntilFinished();
+
+    States stackStates;  // the last one is the current one
+    Callback callback;
+    Ref<::Entity> entity;
+    std::source_location place;
+    std::optional<ProjectError> error;
+    ::InterruptionMode interruptionMode{};
+    bool isStarted = false, isFinished = false, completed = false;
+    bool entering = false;  // a state's `Enter` is running
+    bool topIsNew = false;  // the current state waits to be entered
+    Ref<SequenceSSM> self;  // while it waits
+    Subscription untilLoopEnds;
+};

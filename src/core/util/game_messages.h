@@ -1,0 +1,89 @@
+#pragma once
+#include <memory>
+
+#include "engine/base/date.h"
+#include "engine/base/enum.h"
+#include "engine/base/object.h"
+
+// What the parts of the game tell each other, on the game's broker unless said otherwise.
+// Types that are only named here belong to whoever publishes the message.
+
+class BaseAgentController;
+class FacilitiesModuleController;
+class IFacility;
+class IGuild;
+class ModuleController;
+struct FacilityTier;
+enum class CenterType : int;
+enum class FinancialManagerType : int;
+enum class IdleManagerType : int;
+enum class OutbreakState : int;
+
+// Rooms
+struct ModuleConstructingMessage {  // on both brokers
+    Weak<ModuleController> module;
+};
+struct ModuleBuiltMessage {
+    Weak<ModuleController> module;
+};
+struct FacilityUpgradeMessage {
+    Weak<FacilitiesModuleController> module;
+    Weak<IFacility> facility;
+    int index;  // of the facility in its room
+    std::shared_ptr<const FacilityTier> previousTier, currentTier;
+};
+struct FoodServedMessage {};
+struct RadiationTreatmentMessage {};
+
+// Patients and staff
+struct CuredMessage {
+    int amount;
+};
+struct MedsTakenMessage {};
+struct SpecialPatientGenerated {
+    int config;
+};
+struct TruckMessage {
+    TimeSpan truckTime;  // the time of day at which the next patients arrive
+};
+struct GuildIsActiveMessage {
+    Weak<IGuild> guild;
+};
+struct StaffHiredMessage {
+    Weak<BaseAgentController> agent;
+};
+struct StaffFiredMessage {
+    Weak<BaseAgentController> agent;
+};
+struct OutbreakStartedMessage {};
+struct OutbreakFinishedMessage {
+    OutbreakState result;
+};
+
+// Money and rewards
+ENUM(IncomeContext, Balance, NewPatient, PatientFree);
+struct IncomeMessage {
+    IncomeContext context;
+    int amount;  // whole cash units
+};
+
+struct ManagerPurchasedMessage {  // on the application's broker
+    bool isIdle;
+    IdleManagerType idleManagerType{};
+    FinancialManagerType financialManagerType{};
+
+    static ManagerPurchasedMessage Idle(IdleManagerType type) { return {true, type}; }
+    static ManagerPurchasedMessage Financial(FinancialManagerType type) { return {false, {}, type}; }
+};
+
+struct RewardTakenMessage {  // on both brokers
+    CenterType centerType;
+    bool isContract;  // else for one quest of it
+    int contractIndex;
+    int questIndex = -1, questsCompleted = -1;
+
+    static RewardTakenMessage Contract(CenterType center, int contract) { return {center, true, contract}; }
+    static RewardTakenMessage Quest(CenterType center, int contract, int quest, int completed) {
+        return {center, false, contract, quest, completed};
+    }
+};

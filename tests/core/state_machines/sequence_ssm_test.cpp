@@ -1,0 +1,150 @@
+#include "core/state_machines/states.h"
+
+#include "core/core_test.h"
+#include "engine/flow/task.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class SequenceTest : public CoreTest {
+protected:
+    Ref<IStackState> Say(std::string text) {
+        return Make<ActionState>([this, text] { story.push_back(text); });
+    }
+    // Tells how the sequence ended.
+    SequenceSSM::Callback Tell() {
+        return [this](SequenceSSM& machine) {
+            story.push_back(machine.IsCompleted() ? "completed"
+                            : machine.Error()     ? "failed: " + machine.Error()->message
+                                                  : "failed");
+        };
+    }
+    std::vector<std::string> story;
+};
+
+// Takes a second, by a timer or as a coroutine.
+class Wait : public InterruptibleState {
+public:
+    explicit Wait(std::vector<std::string>& story, std::string trouble = "") : story(story), trouble(trouble) {}
+
+protected:
+    void PerformState() override { work += After(1, [this] { story.push_back("waited"), Complete(); }); }
+    std::vector<std::string>& story;
+    std::string trouble;
+};
+
+class AwaitWait : public Wait {
+    using Wait::Wait;
+    void PerformState() override { Await(Pass()); }
+    Task<> Pass() {
+        co_await Delay(1, cancel.Token());
+        if (!trouble.empty()) throw Error("{}", trouble);
+        story.push_back("waited");
+    }
+};
+
+// Runs `step` as often as told, then completes.
+class Repeat : public IStackState {
+public:
+    Repeat(int times, Ref<IStackState> step) : times(times), step(step) {}
+    void Enter(SequenceSSM& machine) override {
+        if (times-- > 0) machine.PushState(step);
+        else machine.StateCompleted(*this);
+    }
+
+private:
+    int times;
+    Ref<IStackState> step;
+};
+
+TEST_F(SequenceTest, StepsRunInOrderAndTheCallbackOnce) {
+    Ref<SequenceSSM> machine = SequenceSSM::CreateAndRun(
+        {Say("a"), Make<Repeat>(2, Say("again")), Make<CompositeState>(SequenceSSM::States{Say("b"), Say("c")}),
+         Make<FuncState>([this] { return Make<Wait>(story); }), Say("d")},
+        Tell());
+    EXPECT_THAT(story, ElementsAre("a", "again", "again", "b", "c"));
+    RunSeconds(1.5);
+    EXPECT_THAT(story, ElementsAre("a", "again", "again", "b", "c", "waited", "d", "completed"));
+    machine->Cancel();
+    EXPECT_EQ(story.size(), 8u);
+}
+
+TEST_F(SequenceTest, WithoutStepsItCompletesAtOnce) {
+    EXPECT_FALSE(SequenceSSM::CreateAndRun({}, Tell())->IsStarted());
+    auto never = Make<SequenceSSM>(SequenceSSM::States{Say("never")}, Tell());
+    never->Cancel();
+    never->Start();
+    EXPECT_THAT(story, ElementsAre("completed", "completed"));
+}
+
+TEST_F(SequenceTest, CompletingAtOnceDoesNotRecurse) {
+    int steps = 0;
+    SequenceSSM::CreateAndRun({Make<Repeat>(100'000, Make<ActionState>([&] { steps++; }))}, Tell());
+    EXPECT_EQ(steps, 100'000);
+    EXPECT_THAT(story, ElementsAre("completed"));
+}
+
+TEST_F(SequenceTest, InterruptedItRunsToItsEndWithoutWaiting) {
+    struct {
+        InterruptionMode mode;
+        std::vector<std::string> story;
+    } cases[] = {{InterruptionMode::Complete, {"a", "b", "c", "completed"}}, {InterruptionMode::Cancel, {"a", "failed"}}};
+    for (const auto& [mode, expected] : cases) {
+        for (bool coroutine : {false, true}) {
+            story.clear();
+            Ref<IStackState> first = coroutine ? Make<AwaitWait>(story) : Make<Wait>(story);
+            Ref<IStackState> together = Make<WhenAllState>(SequenceSSM::States{Make<Wait>(story), Say("c")});
+            auto machine = SequenceSSM::CreateAndRun(
+                {Say("a"), first, Say("b"), Make<AwaitWait>(story), Make<Wait>(story), together}, Tell());
+            RunSeconds(0.5);
+            machine->Interrupt(mode);
+            EXPECT_TRUE(machine->IsFinished());
+            RunSeconds(2);
+            EXPECT_EQ(story, expected);
+        }
+    }
+}
+
+TEST_F(SequenceTest, WhatAStepThrowsFailsIt) {
+    for (Ref<IStackState> step : {Ref<IStackState>(Make<ActionState>([] { throw Error("no bed"); })),
+                                  Ref<IStackState>(Make<AwaitWait>(story, "no bed"))}) {
+        story.clear();
+        SequenceSSM::CreateAndRun({step, Say("never")}, Tell());
+        RunSeconds(1.5);
+        EXPECT_THAT(story, ElementsAre("failed: no bed"));
+        EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no bed")));
+    }
+}
+
+TEST_F(SequenceTest, ASecondReportChangesNothing) {
+    struct Hasty : IStackState {
+        void Enter(SequenceSSM& machine) override {
+            machine.StateCompleted(*this);
+            machine.StateFailed(*this);
+        }
+    };
+    SequenceSSM::CreateAndRun({Make<Hasty>(), Say("a")}, Tell());
+    EXPECT_THAT(story, ElementsAre("a", "completed"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Завершился Hasty, активен ActionState")));
+}
+
+TEST_F(SequenceTest, StepsSideBySideEndWithTheLastAndMayFail) {
+    auto all = [&](SequenceSSM::States steps) { return Make<WhenAllState>(std::move(steps)); };
+    SequenceSSM::CreateAndRun({all({}), all({Say("a"), Say("b")}), Say("c")}, Tell());
+    EXPECT_THAT(story, ElementsAre("a", "b", "c", "completed"));
+
+    story.clear();
+    SequenceSSM::CreateAndRun({all({Make<AwaitWait>(story, "no bed"), Make<Wait>(story)})}, Tell());
+    RunSeconds(1.5);
+    EXPECT_THAT(story, testing::UnorderedElementsAre("waited", "completed"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    story.clear();
+    SequenceSSM::CreateAndRun({all({Make<AwaitWait>(story), Make<Wait>(story)})}, Tell())->Interrupt(InterruptionMode::Complete);
+    RunSeconds(1.5);
+    EXPECT_THAT(story, ElementsAre("failed"));
+}
+
+}  // namespace
