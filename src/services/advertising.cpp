@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/services/services_registry.h"
+#include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 
@@ -98,7 +98,7 @@ AdsService& AppLovinManager::Service() { return ads->service; }
 
 Task<> AppLovinManager::Initialize() {
     AdUnitInfo units;
-    if (auto settings = ServicesRegistry::Get<AppLovinMAXSettings>()) units = settings->androidAdUnits;
+    if (auto settings = Utilities::ServicesRegistry::Get<AppLovinMAXSettings>()) units = settings->androidAdUnits;
     ads->interstitial.emplace(ads->service, units.interstitialAdId, "INTER");
     ads->rewarded.emplace(ads->service, units.rewardedAdId, "REWARDED");
     ads->subscriptions += ads->service.OnEvent().Subscribe([](const AdsService::Event& event) {

@@ -1,6 +1,6 @@
 #include "services/apps_flyer.h"
 
-#include "core/services/services_registry.h"
+#include "core/library/services_registry.h"
 #include "engine/content/json.h"
 #include "engine/system/desktop.h"
 #include "services/stand_in.h"
@@ -42,7 +42,7 @@ void AppsFlyerManager::Start() {
 }
 
 void AppsFlyerManager::Initialize() {
-    auto settings = ServicesRegistry::Get<AppsFlyerSettings>();
+    auto settings = Utilities::ServicesRegistry::Get<AppsFlyerSettings>();
     ServiceLog("AppsFlyer", "initialize").Add("application", settings ? settings->appStoreId : 0);
     QelAnalytics::Register(appsFlyer);
     auto known = [](const std::optional<ConsentData>& consent) { return consent.has_value(); };

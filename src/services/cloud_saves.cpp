@@ -1,6 +1,6 @@
 #include "services/cloud_saves.h"
 
-#include "core/services/services_registry.h"
+#include "core/library/services_registry.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 
@@ -62,7 +62,7 @@ Task<> SendAll() {
 void CloudSavesManager::Start() { cloud = std::make_unique<Cloud>(); }
 
 Task<bool> CloudSavesManager::Initialize() {
-    auto settings = ServicesRegistry::Get<CloudSavesSettings>();
+    auto settings = Utilities::ServicesRegistry::Get<CloudSavesSettings>();
     cloud->saveInterval = Seconds(settings ? settings->minSaveInterval : CloudSavesSettings().minSaveInterval);
     if (!cloud->ready.Value()) cloud->ready = co_await cloud->service.SignIn();
     co_return cloud->ready.Value();

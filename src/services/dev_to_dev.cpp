@@ -1,6 +1,6 @@
 #include "services/dev_to_dev.h"
 
-#include "core/services/services_registry.h"
+#include "core/library/services_registry.h"
 #include "services/stand_in.h"
 
 namespace {
@@ -86,7 +86,7 @@ DevToDev devToDev;
 }  // namespace
 
 void DevToDevManager::Initialize() {
-    auto settings = ServicesRegistry::Get<DevToDevSettings>();
+    auto settings = Utilities::ServicesRegistry::Get<DevToDevSettings>();
     Call("initialize").Add("configured", settings && !settings->androidAppId.empty() ? "yes" : "no");
     QelAnalytics::Register(devToDev);
 }

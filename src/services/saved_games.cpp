@@ -1,5 +1,7 @@
 #include "services/saved_games.h"
 
+#include <charconv>
+
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
@@ -9,6 +11,8 @@
 namespace {
 std::filesystem::path FileOf(const std::string& name) { return DataFolder() / "Cloud" / name; }
 }  // namespace
+
+Task<bool> SavedGames::SignIn() { return signingIn.Answer(); }
 
 Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
     if (!co_await opening.Answer()) co_return std::nullopt;

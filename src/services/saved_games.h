@@ -13,7 +13,7 @@ public:
         TimeSpan playedTime{};
         std::string description, bytes;
     };
-    Task<bool> SignIn() { return signingIn.Answer(); }
+    Task<bool> SignIn();
     Task<std::optional<Copy>> Open(std::string name);  // an empty copy when there is none; none when it failed
     Task<bool> Commit(std::string name, Copy copy);
 

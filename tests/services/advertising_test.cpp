@@ -14,7 +14,7 @@ struct AdvertisingTest : ServicesTest {
     AdvertisingTest() {
         auto settings = Make<AppLovinMAXSettings>();
         settings->androidAdUnits = {"between", "reward"};
-        ServicesRegistry::Register<AppLovinMAXSettings>(settings);
+        Utilities::ServicesRegistry::Register<AppLovinMAXSettings>(settings);
         service.loading.seconds = 0;
         service.present = [this](std::string) { return Present(); };
         AppLovinManager::Initialize().Forget();

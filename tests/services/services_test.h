@@ -1,5 +1,5 @@
 #pragma once
-#include "core/services/services_registry.h"
+#include "core/library/services_registry.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
 #include "services/advertising.h"
