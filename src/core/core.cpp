@@ -3,6 +3,7 @@
 #include "core/ecs/core_components.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_builder.h"
+#include "core/library/entity.h"
 #include "core/register_type.h"
 
 void Core::RegisterTypes() {
@@ -17,4 +18,7 @@ void Core::RegisterTypes() {
     RegisterType<LockComponent>();
     RegisterType<DescriptionComponent>();
     RegisterType<PictureComponent>();
+
+    Register<Utilities::EntityBlueprint>();
+    RegisterType<Utilities::Entity>(Utilities::ClassID::Entity);
 }

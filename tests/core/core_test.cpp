@@ -21,8 +21,7 @@ std::string Bytes(std::string_view hex) {
 CoreTest::CoreTest() : content(std::filesystem::temp_directory_path() / fmt::format("wk-core-{}", getpid())) {
     static bool registered = (Core::RegisterTypes(), true);
     (void)registered;
-    std::filesystem::create_directories(content);
-    Content::SetFolders({content});
+    ForgetContent();
     Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::General ? general : nullptr; };
     Dimension::SetCurrent(general);
 }
@@ -32,6 +31,12 @@ CoreTest::~CoreTest() {
     Shell::Version = [] { return 0; };
     Content::SetFolders({});
     std::filesystem::remove_all(content);
+}
+
+void CoreTest::ForgetContent() {
+    std::filesystem::remove_all(content);
+    std::filesystem::create_directories(content);
+    Content::SetFolders({content});
 }
 
 void CoreTest::Author(const std::string& name, const std::string& json) {

@@ -34,6 +34,7 @@ protected:
     CoreTest();
     ~CoreTest() override;
     void Author(const std::string& name, const std::string& json);
+    void ForgetContent();
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
 

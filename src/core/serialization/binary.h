@@ -63,6 +63,13 @@ public:
         rest.remove_prefix(size);
         return bytes;
     }
+    // Objects may hold objects of their own kind: a damaged file must not lead deeper and deeper.
+    template <class T>
+    void Load(T& object) {
+        if (++depth > 64) throw SerializationError("Objects lie too deep inside each other.");
+        object.LoadBinary(*this);
+        depth--;
+    }
     // The number of things that follow, of a byte at least each: a damaged file can't ask for more than it holds.
     int32_t ReadCount();
     size_t Left() const { return rest.size(); }
@@ -72,4 +79,5 @@ public:
 private:
     [[noreturn]] void FailEnd(size_t wanted) const;
     std::string_view rest;
+    int depth = 0;
 };

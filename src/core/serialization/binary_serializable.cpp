@@ -18,6 +18,6 @@ Ref<IBinarySerializable> ReadObject(BinaryReader& reader, std::string_view wante
     if (!made) throw SerializationError("There is no class behind {}.", alias);
     if (!fits(*made)) throw SerializationError("Expected {} here, found {}.", wanted, alias);
     Ref<IBinarySerializable> object(static_cast<IBinarySerializable*>(made.Get()));
-    object->LoadBinary(reader);
+    reader.Load(*object);
     return object;
 }

@@ -8,6 +8,12 @@ BinaryWriter BinarySerializerRuntime::BeginBlob(SerializationIntention intention
     return writer;
 }
 
+void BinarySerializerRuntime::SaveToFile(const std::filesystem::path& path, const IBinarySerializable& object) {
+    BinaryWriter writer = BeginBlob(SerializationIntention::File);
+    WriteObject(writer, object);
+    WriteFile(path, writer.bytes);
+}
+
 BinaryReader BinarySerializerRuntime::OpenBlob(std::string_view bytes) {
     BinaryReader reader(bytes);
     if (reader.Read<TypeAlias>() != TypeAlias::SerializationContext)

@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "core/serialization/binary_serializable.h"
+#include "engine/system/files.h"
 
 // Whole blobs: a head with the context, then the objects one after another. A reader looks at nothing after the last
 // object it asks for.
@@ -22,6 +23,12 @@ auto LoadFromBytes(std::string_view bytes) {
     BinaryReader reader = OpenBlob(bytes);
     if constexpr (sizeof...(More) == 0) return reader.Read<Ref<T>>();
     else return std::tuple<Ref<T>, Ref<More>...>{reader.Read<Ref<T>>(), reader.Read<Ref<More>>()...};
+}
+
+void SaveToFile(const std::filesystem::path& path, const IBinarySerializable& object);
+template <class T, class... More>
+auto LoadFromFile(const std::filesystem::path& path) {
+    return LoadFromBytes<T, More...>(ReadFile(path));
 }
 
 // A copy of everything that the object saves.

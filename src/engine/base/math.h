@@ -4,6 +4,7 @@
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
+using glm::ivec2;
 using glm::mat4;
 using glm::quat;
 using glm::vec2;

@@ -48,9 +48,10 @@ out vec4 result;
 const vec3 sun = vec3(0.40, 1.35, 0.80) / 1.6194;
 const vec3 taken = 1 - vec3(183, 177, 203) / 255;  // by the shade
 float Sun(sampler2DShadow map) {
-    const float step = 0.9 / 2048;
-    return (texture(map, inMap + vec3(-step, -step, 0)) + texture(map, inMap + vec3(step, -step, 0)) +
-            texture(map, inMap + vec3(-step, step, 0)) + texture(map, inMap + vec3(step, step, 0))) / 4;
+    float sum = 0;
+    for (int y = -1; y <= 1; y++)
+        for (int x = -1; x <= 1; x++) sum += texture(map, inMap + vec3(x, y, 0) / 2048);
+    return sum / 9;
 }
 void main() {
     float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);

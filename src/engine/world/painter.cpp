@@ -28,9 +28,9 @@ void main() {
     vec4 color = texelFetch(picture, pixel, 0);
     float away = texelFetch(depth, pixel, 0).r;
     vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
-    const float step = 0.9 / 2048;
-    float lit = (texture(moving, at + vec3(-step, -step, 0)) + texture(moving, at + vec3(step, -step, 0)) +
-                 texture(moving, at + vec3(-step, step, 0)) + texture(moving, at + vec3(step, step, 0))) / 4;
+    float lit = 0;
+    for (int y = -1; y <= 1; y++)
+        for (int x = -1; x <= 1; x++) lit += texture(moving, at + vec3(x, y, 0) / 2048) / 9;
     result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 1);
     gl_FragDepth = away;
 }
@@ -190,16 +190,15 @@ void Painter::DrawStillShadows() {
     inShadows = 0;
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         bool& in = renderer->rest.inShadows;
-        in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer) && renderer->LastBounds().In(sun.View());
-        if (!in) continue;
-        stillShadows.Add(*renderer);
-        inShadows++;
+        in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer);
+        if (in && renderer->LastBounds().In(sun.View())) stillShadows.Add(*renderer);
+        inShadows += in;
     }
     stillShadows.Upload();
     sun.still.Bind();
     StartShadows();
     depth.Use(sun.View());
-    stillShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+    stillShadows.Draw(depth, sun.PixelsPerUnit());
 }
 
 void Painter::DrawStillPicture() {
@@ -243,15 +242,15 @@ void Painter::GatherMoving() {
     touched.Reset(size);
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         const Renderer::Rest& rest = renderer->rest;
-        if (rest.inPicture && rest.inShadows) continue;
         if (!Drawn(*renderer)) continue;
         bool seeThrough = SeeThrough(*renderer);
-        if (rest.inPicture && seeThrough) continue;
+        bool seen = !rest.inPicture && renderer->LastBounds().In(view), shades = !rest.inShadows && !seeThrough;
+        if (!seen && !shades) continue;
         vec4 part = Touched(renderer->LastBounds(), view);
         if (part.x >= part.z || part.y >= part.w) continue;
         touched.Mark(part);
-        if (!rest.inPicture) (seeThrough ? movingGlass : moving).Add(*renderer);
-        if (!rest.inShadows && !seeThrough) movingShadows.Add(*renderer);
+        if (seen) (seeThrough ? movingGlass : moving).Add(*renderer);
+        if (shades) movingShadows.Add(*renderer);
     }
     for (const Ref<Renderer>& renderer : Renderer::Running()) {
         const Bounds& bounds = renderer->LastBounds();
@@ -269,7 +268,7 @@ void Painter::DrawMovingShadows() {
     sun.moving.Bind();
     StartShadows();
     depth.Use(sun.View());
-    movingShadows.Draw(depth, sun.PixelsPerUnit() / 2);
+    movingShadows.Draw(depth, std::min(pixelsPerUnit / 2, sun.PixelsPerUnit()));
 }
 
 void Painter::PutBack() {

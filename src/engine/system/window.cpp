@@ -1,0 +1,103 @@
+#include "engine/system/window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/base/error.h"
+#include "engine/flow/loop.h"
+
+namespace {
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+Subject<SDL_Event> onEvent;
+Subject<> onDrawn;
+Subscription polling;
+std::optional<uint64_t> minimisedAt;  // in milliseconds
+
+void Wake() {
+    if (!minimisedAt) return;
+    Loop::PassRealTime(double(SDL_GetTicks64() - *minimisedAt) / 1000);
+    minimisedAt.reset();
+    Loop::SetFocus(true);
+}
+
+void Receive(const SDL_Event& event) {
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+        minimisedAt = SDL_GetTicks64();
+        Loop::SetFocus(false);
+    }
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) Wake();
+    if (event.type == SDL_QUIT) {
+        Wake();
+        Loop::RequestClose();
+    }
+    onEvent.Publish(event);
+}
+
+// A minimised game rests here until it is back or shall close.
+void Poll() {
+    SDL_Event event;
+    while (minimisedAt ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) Receive(event);
+}
+}  // namespace
+
+void Window::Open(const std::string& title, ivec2 size) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw Error("No display: {}. Start from a desktop session, or set SDL_VIDEODRIVER=offscreen to run unseen.",
+                    SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) {
+        Error error("No OpenGL 3.3: {}. Update the graphics driver, or set LIBGL_ALWAYS_SOFTWARE=1.", SDL_GetError());
+        Close();
+        throw error;
+    }
+    SDL_GL_SetSwapInterval(1);
+}
+
+void Window::Close() {
+    if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Start() { polling = Loop::On(Phase::Input).Subscribe(Poll); }
+
+void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
+
+ivec2 Window::Size() {
+    ivec2 size;
+    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    return size;
+}
+
+float Window::Scale() {
+    int units;
+    SDL_GetWindowSize(window, &units, nullptr);
+    return float(Size().x) / float(units);
+}
+
+Observable<SDL_Event>& Window::OnEvent() { return onEvent; }
+Observable<>& Window::OnDrawn() { return onDrawn; }
+
+void Window::Present() {
+    onDrawn.Publish();
+    SDL_GL_SwapWindow(window);
+}
+
+std::vector<uint8_t> Window::Pixels() {
+    ivec2 size = Size();
+    size_t row = size_t(size.x) * 4;
+    std::vector<uint8_t> pixels(row * size.y);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (int y = 0; y < size.y / 2; y++)
+        std::swap_ranges(&pixels[y * row], &pixels[y * row] + row, &pixels[(size.y - 1 - y) * row]);
+    return pixels;
+}

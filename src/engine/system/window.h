@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/flow/observable.h"
+
+union SDL_Event;
+
+// The program's one window and its OpenGL 3.3 context. Sizes are pixels of the picture, however much the desktop
+// enlarges it. Nothing is smoothed here, and there is no depth: the renderer brings its own framebuffer.
+namespace Window {
+void Open(const std::string& title, ivec2 size);  // the context is current from here on; throws without a display
+void Close();
+void Start();  // reports events, close requests and focus in the input phase, until the loop stops
+
+void SetTitle(const std::string& title);
+ivec2 Size();
+float Scale();  // pixels per unit of the positions that events tell
+
+Observable<SDL_Event>& OnEvent();
+Observable<>& OnDrawn();  // the frame is complete; right after it is shown
+
+void Present();
+std::vector<uint8_t> Pixels();  // red, green, blue, alpha, from the upper left corner; within `OnDrawn` only
+}  // namespace Window
