@@ -4,7 +4,8 @@
 
 Task<AdRegion> AdsService::Initialize() {
     AdRegion answer = region;
-    while (!co_await starting.Answer()) co_await Delay(1);  // it keeps trying until the network is there
+    // It keeps trying until the network is there.
+    for (bool works = co_await starting.Answer(); !works; works = co_await starting.Answer()) co_await Delay(1);
     co_return answer;
 }
 

@@ -32,8 +32,8 @@ std::string Describe(DateTime date) {
 Task<bool> Send(Upload upload) {
     std::optional<SavedGames::Copy> there = co_await cloud->service.Open(fileName);
     if (!there || there->playedTime > upload.metadata.timePlayed) co_return false;
-    co_return co_await cloud->service.Commit(
-        fileName, {upload.metadata.timePlayed, Describe(upload.metadata.date), std::move(upload.bytes)});
+    SavedGames::Copy copy{upload.metadata.timePlayed, Describe(upload.metadata.date), std::move(upload.bytes)};
+    co_return co_await cloud->service.Commit(fileName, std::move(copy));
 }
 
 bool IsDue(const SaveMetadata& save) {

@@ -25,7 +25,8 @@ void ActivateWithConsent() {
 }
 
 Task<> Activate() {
-    if (co_await InitializeService() != InitializationStatus::Failure) ActivateWithConsent();
+    InitializationStatus status = co_await InitializeService();
+    if (status != InitializationStatus::Failure) ActivateWithConsent();
 }
 }  // namespace
 

@@ -15,7 +15,8 @@ std::filesystem::path FileOf(const std::string& name) { return DataFolder() / "C
 Task<bool> SavedGames::SignIn() { return signingIn.Answer(); }
 
 Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
-    if (!co_await opening.Answer()) co_return std::nullopt;
+    bool works = co_await opening.Answer();
+    if (!works) co_return std::nullopt;
     if (!std::filesystem::exists(FileOf(name))) co_return Copy();
     std::string file = ReadFile(FileOf(name));
     size_t blank = file.find(' '), line = file.find('\n');
@@ -29,7 +30,8 @@ Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
 }
 
 Task<bool> SavedGames::Commit(std::string name, Copy copy) {
-    if (!co_await committing.Answer()) co_return false;
+    bool works = co_await committing.Answer();
+    if (!works) co_return false;
     WriteFile(FileOf(name), fmt::format("{} {}\n", copy.playedTime.count(), copy.description) + copy.bytes);
     co_return true;
 }
