@@ -1,8 +1,21 @@
 #include "core/core.h"
+#include "core/library/entity.h"
 #include "core/serialization/binary_serializable.h"
-#include "core/serialization/type_utilities.h"
 
-// Reads damaged bytes as one class after another. What can be read at all must be written and read back the same.
+// What can be read at all must be written and read back the same.
+template <class T>
+void ReadDamaged(std::string_view bytes) {
+    try {
+        Ref<T> object = BinaryReader(bytes).Read<Ref<T>>();
+        BinaryWriter once, twice;
+        once.Write(object);
+        twice.Write(BinaryReader(once.bytes).Read<Ref<T>>());
+        if (once.bytes != twice.bytes) __builtin_trap();
+    } catch (const Error&) {
+    }
+}
+
+// Reads damaged bytes as each class that saves know.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const std::vector<TypeAlias> aliases = [] {
         Core::RegisterTypes();
@@ -14,15 +27,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (!size) return 0;
 
     BinaryWriter damaged;
-    damaged.Write(aliases[data[0] % aliases.size()]);
+    if (size_t which = data[0] % (aliases.size() + 1); which < aliases.size()) damaged.Write(aliases[which]);
+    else damaged.Write(Utilities::ClassID::Entity);
     damaged.WriteBytes(data + 1, size - 1);
-    try {
-        auto object = BinaryReader(damaged.bytes).Read<Ref<IBinarySerializable>>();
-        BinaryWriter once, twice;
-        once.Write(object);
-        twice.Write(BinaryReader(once.bytes).Read<Ref<IBinarySerializable>>());
-        if (once.bytes != twice.bytes) __builtin_trap();
-    } catch (const Error&) {
-    }
+    ReadDamaged<IBinarySerializable>(damaged.bytes);
+    ReadDamaged<Utilities::Entity>(damaged.bytes);
     return 0;
 }

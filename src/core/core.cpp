@@ -3,8 +3,13 @@
 #include "core/ecs/core_components.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_builder.h"
+#include "core/ecs/entity_references.h"
+#include "core/ecs/entity_streams.h"
+#include "core/ecs/main_controller.h"
 #include "core/library/entity.h"
 #include "core/register_type.h"
+#include "core/scene/scene_object_links.h"
+#include "core/scene/starter.h"
 
 void Core::RegisterTypes() {
     Register<EntityBuilder>();
@@ -18,6 +23,21 @@ void Core::RegisterTypes() {
     RegisterType<LockComponent>();
     RegisterType<DescriptionComponent>();
     RegisterType<PictureComponent>();
+    RegisterType<TemplateComponent>();
+    RegisterType<AddressableAssetComponent>();
+    RegisterType<WorldObjectSourceComponent>();
+    RegisterType<ReferencesComponent>();
+    RegisterType<MultiReferencesComponent>();
+    RegisterType<ObjectReferences>();
+
+    RegisterType<RxController>();
+    RegisterType<DisposableController>();
+
+    RegisterType<SceneObjectLink>();
+    RegisterType<SceneObjectLinkComponent>();
+    Register<SceneObjectLinkBehaviour>();
+    Register<SceneObjectsLinkController>();
+    Register<Starter>();
 
     Register<Utilities::EntityBlueprint>();
     RegisterType<Utilities::Entity>(Utilities::ClassID::Entity);

@@ -19,6 +19,7 @@ Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref
 void SequenceSSM::Start() {
     if (isStarted || isFinished) return;
     isStarted = !stackStates.empty();
+    LiveUntilFinished();
     EnterTop();
 }
 
@@ -79,7 +80,6 @@ void SequenceSSM::EnterTop() {
         }
     }
     entering = false;
-    if (!isFinished && !self) LiveUntilFinished();
 }
 
 bool SequenceSSM::IsInTurn(const IStackState& state) const {
@@ -106,16 +106,14 @@ void SequenceSSM::Finish(bool asCompleted, std::optional<ProjectError> why) {
 void SequenceSSM::LiveUntilFinished() {
     self = Ref(this);
     untilLoopEnds = Loop::OnEnd().Subscribe([this] {
-        Ref<SequenceSSM> alive = std::move(self);
-        callback = {};
-        stackStates.clear();
-        isFinished = true;
+        callback = {};  // nobody is left to be told
+        Finish(false);
     });
 }
 
-const Ref<::Entity>& SequenceSSM::Entity() {
+::Entity& SequenceSSM::Entity() {
     if (!entity) entity = Make<::Entity>();
-    return entity;
+    return *entity;
 }
 
 Ref<IStackState> SequenceSSM::CurrentState() const {

@@ -42,7 +42,7 @@ public:
     void PushState(Ref<IStackState> state) { PushStates({std::move(state)}); }
     void PushStates(const States& states);  // the first runs first
 
-    const Ref<::Entity>& Entity();  // what the steps know in common; a blank one unless the owner gave its own
+    ::Entity& Entity();  // what the steps know in common; a blank one unless the owner gave its own
     ::InterruptionMode InterruptionMode() const { return interruptionMode; }
     Ref<IStackState> CurrentState() const;
     const std::source_location& Place() const { return place; }  // where it was made, for the log
@@ -67,6 +67,6 @@ private:
     bool isStarted = false, isFinished = false, completed = false;
     bool entering = false;  // a state's `Enter` is running
     bool topIsNew = false;  // the current state waits to be entered
-    Ref<SequenceSSM> self;  // while it waits
+    Ref<SequenceSSM> self;  // while it runs
     Subscription untilLoopEnds;
 };

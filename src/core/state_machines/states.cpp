@@ -43,15 +43,19 @@ void InterruptibleState::DropWork() {
 void InterruptibleState::Await(Task<> task) { Follow(std::move(task)).Forget(); }
 
 Task<> InterruptibleState::Follow(Task<> task) {
-    auto isOver = [this] { return !stateMachine || stateMachine->CurrentState().Get() != this; };
+    auto isOver = [this, dropped = cancel.Token()] {
+        return dropped.IsCancelled() || !stateMachine || stateMachine->IsFinished();
+    };
     try {
         co_await task;
+        if (!isOver()) Complete();
+    } catch (const Cancelled&) {
+        if (!isOver()) Fail();
     } catch (const std::exception&) {
         if (isOver()) throw;
         DropWork();
         stateMachine->FailWithException();
     }
-    if (!isOver()) Complete();
 }
 
 void WhenAllState::PerformState() {

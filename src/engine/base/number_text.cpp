@@ -17,7 +17,8 @@ Separators SeparatorsOf(std::string_view language) {
     constexpr std::string_view space = "\u00A0";  // does not break the line
     constexpr std::string_view spaced[] = {"ru", "uk", "be", "kk", "fr", "pl", "cs", "sk", "bg",
                                            "fi", "sv", "nb", "no", "hu", "lt", "lv", "et"};
-    constexpr std::string_view dotted[] = {"de", "es", "it", "pt", "nl", "da", "tr", "id", "vi", "ro", "el", "hr", "sr"};
+    constexpr std::string_view dotted[] = {"de", "es", "it", "pt", "nl", "da", "tr",
+                                           "id", "vi", "ro", "el", "hr", "sr"};
     for (std::string_view one : spaced)
         if (one == language) return {",", space};
     for (std::string_view one : dotted)

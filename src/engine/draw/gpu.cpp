@@ -204,8 +204,9 @@ void Target::Bind() const {
 void Target::CopyTo(const Target& to, bool withDepth) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Name());
-    glBlitFramebuffer(0, 0, Size().x, Size().y, 0, 0, Size().x, Size().y,
-                      GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
+    glm::ivec2 part = to.Size();
+    glBlitFramebuffer(0, 0, part.x, part.y, 0, 0, part.x, part.y, GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0),
+                      GL_NEAREST);
 }
 
 void Target::CopyToWindow(glm::ivec2 corner) const {

@@ -127,7 +127,7 @@ public:
     Target() = default;
     explicit Target(glm::ivec2 size, int samples = 0, Parts parts = Parts::Both);
     void Bind() const;                            // and sets the viewport to all of it
-    void CopyTo(const Target& to, bool depth) const;  // averages the samples when `to` has none
+    void CopyTo(const Target& to, bool depth) const;  // fills it; averages the samples when it has none
     void CopyToWindow(glm::ivec2 corner) const;
     const Texture& Color() const { return color; }
     const Texture& Depth() const { return depth; }

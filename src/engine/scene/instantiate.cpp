@@ -67,15 +67,6 @@ Ref<SceneObject> CopyTree(const SceneObject& original) { return Copier::Copy(ori
 Weak<SceneObject> Instantiate(const SceneObject& original, const Place& place) {
     Ref<SceneObject> copy = Copier::Copy(original);
     if (place.asleep) copy->SetActive(false);
-    if (place.world) {
-        // Placed before it wakes, so that `OnAwake` already sees where it stands.
-        Pose pose = *place.world;
-        if (place.parent) {
-            pose.position = vec3(glm::inverse(place.parent->WorldMatrix()) * vec4(pose.position, 1));
-            pose.rotation = glm::inverse(place.parent->World().rotation) * pose.rotation;
-        }
-        copy->SetLocal(pose);
-    }
-    SceneObject::Enter(copy, place.parent);
+    SceneObject::Enter(copy, place.parent, place.world ? &*place.world : nullptr);
     return copy;
 }

@@ -43,12 +43,13 @@ SceneObject::~SceneObject() {
     for (const Ref<Behaviour>& behaviour : behaviours) behaviour->End();
 }
 
-void SceneObject::Enter(Ref<SceneObject> built, SceneObject* parent) {
+void SceneObject::Enter(Ref<SceneObject> built, SceneObject* parent, const Pose* world) {
     built->inScene = !parent;
     built->parent = parent;
     built->Siblings().push_back(built);
     built->floating = parent && (parent->floating || parent->placement);
     built->MarkMoved();
+    if (world) built->SetWorld(*world);  // before it wakes, so that `OnAwake` already sees where it stands
     built->Refresh();
 }
 

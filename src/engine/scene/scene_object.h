@@ -17,7 +17,7 @@ ENUM(Keep, World, Local);
 
 // Where an object stands may be decided by one of its behaviours, as a rectangle of the interface does.
 struct IPlacement {
-    virtual vec3 PlacedAt() const = 0;        // in the parent
+    virtual vec3 PlacedAt(vec3 own) const = 0;  // in the parent; `own` was written last
     virtual void PlaceAt(vec3 position) = 0;
 };
 
@@ -48,17 +48,19 @@ public:
     static std::span<const Ref<SceneObject>> Roots();    // the living scenes
 
     // Place. World values follow all parents.
-    Pose Local() const { return {placement ? placement->PlacedAt() : local.position, local.rotation}; }
+    Pose Local() const { return {placement ? placement->PlacedAt(local.position) : local.position, local.rotation}; }
     void SetLocal(const Pose& pose);
     void SetPosition(vec3 position) { SetLocal({position, local.rotation}); }
     void SetRotation(quat rotation) { SetLocal({Local().position, rotation}); }
     Pose World() const;
     void SetWorld(const Pose& pose);
+    quat Rotation() const { return local.rotation; }
     vec3 Scale() const { return scale; }
     void SetScale(vec3 to);
     mat4 LocalMatrix() const;
     const mat4& WorldMatrix() const;
     uint32_t WorldVersion() const;                       // changes whenever the world matrix does
+    IPlacement* Placement() const { return placement; }
     void SetPlacement(IPlacement* by);
 
     // Behaviours. T may be a class, a base of it, or an interface.
@@ -78,7 +80,7 @@ public:
     Behaviour& Attach(Ref<Behaviour> behaviour, const ClassInfo* info);
     static Ref<SceneObject> Build(std::string name);     // outside the scene until `Enter`
     void Adopt(Ref<SceneObject> child);
-    static void Enter(Ref<SceneObject> built, SceneObject* parent);
+    static void Enter(Ref<SceneObject> built, SceneObject* parent, const Pose* world = nullptr);
 
 private:
     friend void Destroy(SceneObject&);

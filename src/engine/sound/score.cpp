@@ -38,7 +38,7 @@ public:
                 continue;
             }
             if (depth > 8) throw Error("The phrase '{}' is part of itself.", word);
-            Read(phrase->second, depth + 1);
+            for (const std::string& line : phrase->second) Read(line, depth + 1);
         }
     }
     double Time() const { return time; }

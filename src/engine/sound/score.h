@@ -41,5 +41,5 @@ struct Score {
     bool loop = false;  // what still rings at the end goes on ringing at the start
     double length = 0;  // seconds
 };
-using Phrases = std::map<std::string, std::string>;
+using Phrases = std::map<std::string, std::vector<std::string>>;  // each in as many lines as it needs
 Score ReadScore(const std::vector<Tone>& tones, const Phrases& phrases, float room, bool loop);

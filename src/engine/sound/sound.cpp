@@ -17,7 +17,7 @@ const std::vector<int16_t>* Sound::Samples() const {
             result->samples = Synthesize(score);
             result->done = true;
         };
-        if (score.length < 1) render();  // takes a millisecond or two
+        if (score.length < 3) render();  // takes some milliseconds at most
         else std::thread(render).detach();
     }
     return rendering->done ? &rendering->samples : nullptr;

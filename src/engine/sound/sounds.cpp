@@ -6,9 +6,10 @@
 #include <SDL2/SDL_mixer.h>
 
 #include "engine/base/log.h"
+#include "engine/content/register.h"
 #include "engine/flow/loop.h"
-#include "engine/scene/scene_object.h"
 #include "engine/sound/sound.h"
+#include "engine/sound/sound_emitter.h"
 #include "engine/sound/synthesizer.h"
 
 namespace {
@@ -199,6 +200,11 @@ float& GroupVolume(std::string_view path) {
     return TheMixer().volumes[int(*group)];
 }
 }  // namespace
+
+void Sounds::RegisterTypes() {
+    Register<Sound>();
+    Register<SoundEmitter>();
+}
 
 Ref<SoundInstance> Sounds::Make(std::string_view path) { return ::Make<SoundInstance>(TheMixer().Find(path)); }
 

@@ -42,6 +42,8 @@ private:
 
 // Sounds by the name of their asset. Everything works without a sound device as well, only silently.
 namespace Sounds {
+void RegisterTypes();  // the classes that content may name
+
 Ref<SoundInstance> Make(std::string_view path);
 void PlayOnce(std::string_view path);
 

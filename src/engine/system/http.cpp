@@ -59,12 +59,11 @@ public:
         set(CURLOPT_TIMEOUT_MS, long(request.seconds * 1000));
         set(CURLOPT_HTTPHEADER, headers);
         set(CURLOPT_ERRORBUFFER, reason);
-        if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
-        if (!body.empty() || request.method == "POST") {
+        if (request.method == HttpMethod::Head) set(CURLOPT_NOBODY, 1L);
+        if (request.method == HttpMethod::Post) {
             set(CURLOPT_POSTFIELDS, body.data());
             set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
         }
-        if (request.method != "HEAD") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
             self->answer.body.append(data, size);
@@ -149,7 +148,7 @@ Task<HttpAnswer> Send(HttpRequest request) {
 }
 
 HttpRequest PostJson(std::string url, std::string json) {
-    return {std::move(url), "POST", std::move(json), {{"Content-Type", "application/json"}}};
+    return {std::move(url), HttpMethod::Post, std::move(json), {{"Content-Type", "application/json"}}};
 }
 
 std::optional<DateTime> ReadHttpDate(const std::string& text) {

@@ -8,9 +8,11 @@
 #include "engine/base/date.h"
 #include "engine/flow/fwd.h"
 
+ENUM(HttpMethod, Get, Head, Post);
+
 struct HttpRequest {
     std::string url;
-    std::string method = "GET";
+    HttpMethod method{};
     std::string body;
     std::vector<std::pair<std::string, std::string>> headers;
     double seconds = 30;  // for the whole exchange

@@ -1,5 +1,7 @@
 #include "engine/world/draw_list.h"
 
+#include <epoxy/gl.h>
+
 #include "engine/world/model.h"
 
 int DrawList::calls = 0;
@@ -55,7 +57,7 @@ float Sun(sampler2DShadow map) {
 }
 void main() {
     float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
-#ifndef GLASS
+#ifndef PLAIN
     lit *= Sun(still);
 #endif
 #ifdef MOVING
@@ -63,9 +65,10 @@ void main() {
 #endif
     float dark = surface.y * (1 - lit);
     vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
-    // The last number is what a shadow that falls on this later can still take.
-    result = vec4(misty * tint.rgb * (1 - taken * dark), surface.y * lit / (1 - 0.26 * dark));
-    result.a = tint.a < 1 ? tint.a : result.a;
+    result = vec4(misty * tint.rgb * (1 - taken * dark), tint.a);
+#ifndef PLAIN
+    result.a = surface.y * lit / (1 - 0.26 * dark);  // what a shadow that falls on this later can still take
+#endif
 }
 )";
 
@@ -80,7 +83,7 @@ Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
 
 ModelProgram::ModelProgram(Kind kind) {
     static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
-                                                   "#define PICTURE\n#define GLASS\n", ""};
+                                                   "#define PICTURE\n#define PLAIN\n", ""};
     std::string head(defines[int(kind)]);
     program = Gpu::Program("models", head + std::string(vertexShader),
                            kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
@@ -112,6 +115,24 @@ void ModelProgram::SetLook(const Look& look) const {
 }
 
 void ModelProgram::SetBlock(int first, int stride, int colors) const { Gpu::Set(block, vec3(first, stride, colors)); }
+
+void StartSolid() {
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void StartSeeThrough() {
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glDepthMask(GL_FALSE);
+}
 
 void DrawList::Add(const Renderer& renderer) {
     if (renderer.Body()) items.push_back({renderer.material.Get(), renderer.Body(), renderer.Rows()});

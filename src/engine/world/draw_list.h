@@ -18,7 +18,7 @@ public:
     enum class Kind {
         Standing,  // in the shadows of what stands
         Moving,    // and of what moves
-        Glass,     // in none
+        Plain,     // in none
         Depth      // no colours: as the sun sees them
     };
     ModelProgram() = default;
@@ -32,6 +32,10 @@ private:
     Gpu::Program program;
     int view = -1, toMap = -1, still = -1, moving = -1, rows = -1, block = -1, tint = -1, surface = -1;
 };
+
+// How the card treats what comes next: nearer things hide others, or let them shine through.
+void StartSolid();
+void StartSeeThrough();
 
 // Renderers that are drawn together: those of one model and material take a single call.
 class DrawList {

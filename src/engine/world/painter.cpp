@@ -40,7 +40,7 @@ enum Unit { Rows, StillMap, MovingMap, Picture, Depth };
 
 bool Stands(const Renderer::Rest& rest) { return rest.frames > (rest.moves ? restFrames : 1); }
 bool SeeThrough(const Renderer& renderer) { return renderer.material && renderer.material->SeeThrough(); }
-bool Drawn(const Renderer& renderer) { return !renderer.OnStage() && renderer.Body(); }
+bool Drawn(const Renderer& renderer) { return !renderer.Stage() && renderer.Body(); }
 
 // The part of the window that a thing and its shadow on the ground may touch.
 vec4 Touched(const Bounds& bounds, const mat4& view) {
@@ -52,28 +52,9 @@ vec4 Touched(const Bounds& bounds, const mat4& view) {
     return glm::clamp(vec4(middle - half, middle + half), -1.f, 1.f);
 }
 
-// How models are drawn, until somebody changes it.
-void StartModels() {
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDepthMask(GL_TRUE);
-    glEnable(GL_CULL_FACE);
-    glFrontFace(GL_CW);
-    glDisable(GL_BLEND);
-    glDisable(GL_SCISSOR_TEST);
-    glDisable(GL_STENCIL_TEST);
-    glDisable(GL_POLYGON_OFFSET_FILL);
-}
-
-void StartGlass() {
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
-    glDepthMask(GL_FALSE);
-}
-
 // What the sun sees lies a little deeper than it is, or surfaces would shade themselves.
 void StartShadows() {
-    StartModels();
+    StartSolid();
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2.5f, 4);
@@ -118,7 +99,7 @@ void Tiles::AddRuns(const Tiles& before, std::vector<vec4>& parts) const {
 Painter::Painter()
     : standing(ModelProgram::Kind::Standing),
       walking(ModelProgram::Kind::Moving),
-      glass(ModelProgram::Kind::Glass),
+      glass(ModelProgram::Kind::Plain),
       depth(ModelProgram::Kind::Depth),
       putBackProgram("still picture", partShader, putBackShader),
       putBackParts(Gpu::BufferKind::Vertices) {
@@ -162,8 +143,8 @@ void Painter::SetSize(glm::ivec2 window) {
 
 void Painter::LookForChanges() {
     long foundInPicture = 0, foundInShadows = 0, resting = 0;
-    for (const Ref<Renderer>& renderer : Renderer::Running()) {
-        if (renderer->OnStage()) continue;
+    for (const Ref<Renderer>& renderer : Renderer::All()) {
+        if (renderer->Stage()) continue;
         Renderer::Rest& rest = renderer->rest;
         foundInPicture += rest.inPicture;
         foundInShadows += rest.inShadows;
@@ -188,7 +169,7 @@ void Painter::DrawStillShadows() {
     pictureStale = true;
     stillShadows.Clear();
     inShadows = 0;
-    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+    for (const Ref<Renderer>& renderer : Renderer::All()) {
         bool& in = renderer->rest.inShadows;
         in = Drawn(*renderer) && Stands(renderer->rest) && !SeeThrough(*renderer);
         if (in && renderer->LastBounds().In(sun.View())) stillShadows.Add(*renderer);
@@ -207,7 +188,7 @@ void Painter::DrawStillPicture() {
     still.Clear();
     stillGlass.Clear();
     inPicture = 0;
-    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+    for (const Ref<Renderer>& renderer : Renderer::All()) {
         bool& in = renderer->rest.inPicture;
         in = Drawn(*renderer) && Stands(renderer->rest) && renderer->LastBounds().In(view);
         if (!in) continue;
@@ -219,14 +200,14 @@ void Painter::DrawStillPicture() {
     const Gpu::Target& target = rough ? picture : canvas;
     float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;
     target.Bind();
-    StartModels();
+    StartSolid();
     glClearColor(0.69f, 0.75f, 0.6f, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     sun.still.Depth().Bind(StillMap);
     standing.Use(view);
     standing.SetShadows(sun.ToMap(), StillMap, MovingMap);
     still.Draw(standing, detail);
-    StartGlass();
+    StartSeeThrough();
     glass.Use(view);
     stillGlass.Draw(glass, detail);
     glDepthMask(GL_TRUE);
@@ -240,7 +221,7 @@ void Painter::GatherMoving() {
     movingShadows.Clear();
     glassBefore.Clear();
     touched.Reset(size);
-    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+    for (const Ref<Renderer>& renderer : Renderer::All()) {
         const Renderer::Rest& rest = renderer->rest;
         if (!Drawn(*renderer)) continue;
         bool seeThrough = SeeThrough(*renderer);
@@ -252,7 +233,7 @@ void Painter::GatherMoving() {
         if (seen) (seeThrough ? movingGlass : moving).Add(*renderer);
         if (shades) movingShadows.Add(*renderer);
     }
-    for (const Ref<Renderer>& renderer : Renderer::Running()) {
+    for (const Ref<Renderer>& renderer : Renderer::All()) {
         const Bounds& bounds = renderer->LastBounds();
         bool flat = bounds.size.y < 0.5f;  // light on the ground: nobody is below it
         if (renderer->rest.inPicture && SeeThrough(*renderer) && !flat && touched.Touches(Touched(bounds, view)))
@@ -283,7 +264,7 @@ void Painter::PutBack() {
     fromPixel[2][2] = 2;
     fromPixel[3] = {-1, -1, -1, 1};
     canvas.Bind();
-    StartModels();
+    StartSolid();
     glDisable(GL_CULL_FACE);
     glDepthFunc(GL_ALWAYS);
     glEnable(GL_STENCIL_TEST);
@@ -299,7 +280,7 @@ void Painter::PutBack() {
 }
 
 void Painter::DrawMoving() {
-    StartModels();
+    StartSolid();
     glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 1, 255);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
@@ -309,7 +290,7 @@ void Painter::DrawMoving() {
     moving.Draw(walking, pixelsPerUnit);
 
     // Glass of the still picture stands before those who pass behind it.
-    StartGlass();
+    StartSeeThrough();
     glStencilFunc(GL_EQUAL, 1, 255);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     glass.Use(view);

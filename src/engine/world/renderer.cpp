@@ -24,6 +24,18 @@ void Grow(vec3& low, vec3& high, const mat4& matrix, const Bounds& box) {
     high = glm::max(high, center + reach);
 }
 
+// A stage belongs to the interface, whose rectangles move without a word: so this asks everybody up to it.
+// Whoever stands on it looks at the viewer, and right remains right.
+mat4 PlaceOn(const SceneObject& stage, const SceneObject& part) {
+    mat4 place(1);
+    for (const SceneObject* at = &part; at && at != &stage; at = at->Parent().Get()) {
+        mat4 local = at->LocalMatrix();
+        if (at->Parent().Get() == &stage) local[3] *= vec4(-1, 1, -1, 1);
+        place = local * place;
+    }
+    return place;
+}
+
 }  // namespace
 
 void Shapes::TellRenderer() {
@@ -31,7 +43,7 @@ void Shapes::TellRenderer() {
     if (Weak<Renderer> above = Owner().Above<Renderer>()) above->stale = true;
 }
 
-std::span<const Ref<Renderer>> Renderer::Running() { return running; }
+std::span<const Ref<Renderer>> Renderer::All() { return running; }
 
 void Renderer::OnEnable() {
     stale = true;
@@ -45,6 +57,7 @@ void Renderer::OnDisable() {
     std::swap(running[place], running.back());
     running.pop_back();
     parts.clear();
+    stage = nullptr;
     model = nullptr;
 }
 
@@ -69,7 +82,9 @@ bool Renderer::Refresh() {
 
 void Renderer::Collect() {
     stale = false;
-    onStage = bool(Owner().Above<IStage>());
+    stage = nullptr;
+    for (SceneObject* above = &Owner(); above && !stage; above = above->Parent().Get())
+        if (above->Get<IStage>()) stage = Ref(above);
     parts.clear();
     std::vector<const std::vector<Shape>*> bodies;
     EachBody(Owner(), false, [&](Shapes& shapes) {
@@ -92,17 +107,26 @@ bool Renderer::PlaceParts() {
     vec4* row = rows.data() + model->ColorNames().size();
     for (size_t i = 0; i < parts.size(); i++, row += 3) {
         const SceneObject& part = *parts[i];
-        if (versions[i] == part.WorldVersion()) continue;
-        const mat4& world = part.WorldMatrix();
+        if (!stage && versions[i] == part.WorldVersion()) continue;
+        const mat4 place = stage ? PlaceOn(*stage, part) : part.WorldMatrix();
         versions[i] = part.WorldVersion();
-        for (int axis = 0; axis < 3; axis++) row[axis] = {world[0][axis], world[1][axis], world[2][axis], world[3][axis]};
-        moved = true;
+        for (int axis = 0; axis < 3; axis++) {
+            vec4 now{place[0][axis], place[1][axis], place[2][axis], place[3][axis]};
+            moved |= now != row[axis];
+            row[axis] = now;
+        }
     }
-    if (!moved) return false;
+    if (!moved || stage) return moved;
     vec3 low(1e9f), high(-1e9f);
     for (size_t i = 0; i < parts.size(); i++) Grow(low, high, parts[i]->WorldMatrix(), model->PartBounds(i));
     bounds = Bounds::Between(low, high);
     return true;
+}
+
+float Renderer::Scale() const {
+    if (!model) return 1;
+    const vec4* row = &rows[model->ColorNames().size()];
+    return glm::length(vec3(row[0].y, row[1].y, row[2].y));
 }
 
 Bounds Renderer::WorldBounds() const {

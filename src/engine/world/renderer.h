@@ -28,7 +28,7 @@ private:
     Weak<Renderer> drawnBy;
 };
 
-// Who has this on its object draws the renderers below by himself: cameras leave them out.
+// Who has this on its object draws the renderers below by itself, as it were a world of its own: cameras leave them out.
 struct IStage {
     virtual ~IStage() = default;
 };
@@ -46,9 +46,10 @@ public:
     bool Refresh();
     const Model* Body() const { return model.Get(); }        // none without shapes
     std::span<const vec4> Rows() const { return rows; }      // its colours, then three rows of a matrix for each part
+    float Scale() const;                                      // of its first part
     const Bounds& LastBounds() const { return bounds; }
-    bool OnStage() const { return onStage; }
-    static std::span<const Ref<Renderer>> Running();
+    const SceneObject* Stage() const { return stage.Get(); }  // what `Rows` are measured from; none: the world
+    static std::span<const Ref<Renderer>> All();              // that are on
 
     struct Rest {                         // how a camera's still picture sees it
         int frames = 0;                   // unchanged for so long
@@ -64,7 +65,6 @@ protected:
 private:
     friend class Shapes;
     void Collect();
-    void PaintRows();
     bool PlaceParts();
 
     std::vector<Ref<SceneObject>> parts;  // none while off: they own this
@@ -73,6 +73,7 @@ private:
     Ref<Model> model;
     std::vector<vec4> rows;
     Bounds bounds;
+    Ref<SceneObject> stage;
     size_t place = 0;                     // among the running ones
-    bool stale = true, onStage = false;
+    bool stale = true;
 };

@@ -41,6 +41,17 @@ TEST_F(DimensionTest, SavesAndLoadsTheSameBytes) {
     EXPECT_EQ(next->EntityId(), (EntityId{10002, DimensionName::Center1}));
 }
 
+TEST_F(DimensionTest, LeaksNothingHoweverOftenAWorldIsOpened) {
+    for (int i = 0; i < 5000; i++) Add(TypeAlias::PatientController);
+    BinaryWriter writer;
+    general->SaveBinary(writer);
+    for (int i = 0; i < 10; i++) {  // the sanitizer counts
+        BinaryReader reader(writer.bytes);
+        general->LoadBinary(reader);
+        ASSERT_EQ(general->GetEntitiesByType(TypeAlias::PatientController).size(), 5000u);
+    }
+}
+
 TEST_F(DimensionTest, RefusesDamagedEntities) {
     for (std::string_view hex : {
              "28 EB 03 12 27 00 00 FF FF FF 7F 11 27 00 00 28 00 EE 03 14 00",  // more than the file holds

@@ -4,7 +4,6 @@
 
 #include <SDL2/SDL_mixer.h>
 
-#include "engine/content/register.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/sound_emitter.h"
 #include "engine/system/files.h"
@@ -14,10 +13,11 @@
 struct SoundsTest : EngineTest, testing::WithParamInterface<const char*> {
     SoundsTest() {
         setenv("SDL_AUDIODRIVER", GetParam(), 1);
-        WriteFile(folder / "Beep.json", R"({ "is": "Sound", "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
-        WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true, "tones": [{ "notes": "A4 ." }] })");
-        Register<Sound>();
-        Register<SoundEmitter>();
+        WriteFile(folder / "Beep.json", R"({ "is": "Sound",
+            "tones": [{ "notes": "A4", "step": 0.5, "release": 0 }] })");
+        WriteFile(folder / "Alarm.json", R"({ "is": "Sound", "group": "World", "loop": true,
+            "tones": [{ "notes": "A4 ." }] })");
+        Sounds::RegisterTypes();
         Content::SetFolders({folder.Path()});
     }
     ~SoundsTest() override { Content::SetFolders({}); }
@@ -125,7 +125,8 @@ TEST_P(SoundsTest, AnEmitterPlaysBeforeItWakesAndStopsWithItsObject) {
 }
 
 TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
-    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, {{"two", "C4+E4 A#5"}}, 0, false);
+    Phrases phrases{{"two", {"C4+E4", "A#5"}}};
+    Score score = ReadScore({{.notes = "A4 - . two", .step = 0.5f, .release = 0}}, phrases, 0, false);
     ASSERT_EQ(score.notes.size(), 4u);
     EXPECT_EQ(score.length, 2.5);
     EXPECT_EQ(score.notes[0].frequency, 440);
@@ -134,5 +135,5 @@ TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
     EXPECT_EQ(score.notes[2].start, 1.5);
     EXPECT_NEAR(score.notes[3].frequency, 932.33, 0.01);
     for (const char* wrong : {"H4", "A", "A44", "a4", "circle", "A4+H4"})
-        EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", "A4 circle"}}, 0, false), Error) << wrong;
+        EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", {"A4 circle"}}}, 0, false), Error) << wrong;
 }

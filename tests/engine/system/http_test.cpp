@@ -29,7 +29,7 @@ TEST_F(HttpTest, ExchangesWithAServer) {
         "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone",
     });
 
-    HttpAnswer time = Ask({.url = server.Url(), .method = "HEAD", .seconds = 6});
+    HttpAnswer time = Ask({.url = server.Url(), .method = HttpMethod::Head, .seconds = 6});
     EXPECT_EQ(time.error, "");
     EXPECT_EQ(ReadHttpDate(time.Header("date")), Date(1994, 11, 15, 8, 12, 31));
 
@@ -64,7 +64,7 @@ TEST_F(HttpTest, NobodyWaitsForARequestThatWasGivenUp) {
 
 TEST_F(HttpTest, TestsAnswerInPlaceOfTheNetwork) {
     EXPECT_EQ(Ask({.url = "https://example.org"}).error, "No network in tests");
-    SetHttpStandIn([](const HttpRequest& request) { return HttpAnswer{.body = request.method + " " + request.url}; });
-    EXPECT_EQ(Ask({.url = "https://example.org"}).body, "GET https://example.org");
+    SetHttpStandIn([](const HttpRequest& request) { return HttpAnswer{.body = "Here is " + request.url}; });
+    EXPECT_EQ(Ask({.url = "https://example.org"}).body, "Here is https://example.org");
     EXPECT_EQ(ReadHttpDate("some day"), std::nullopt);
 }

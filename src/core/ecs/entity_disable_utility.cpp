@@ -1,0 +1,33 @@
+#include "core/ecs/entity_disable_utility.h"
+
+#include <algorithm>
+
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_streams.h"
+#include "core/ecs/main_controller.h"
+#include "core/shell.h"
+
+void EntityDisableUtility::DisableControllersExceptMain(const Entity& entity) {
+    std::vector<Ref<IEntityController>> controllers = GetAllControllersExceptMain(entity);
+    std::ranges::stable_sort(controllers, std::greater(), [](const auto& one) { return one->DisablePriority(); });
+    for (const Ref<IEntityController>& controller : controllers) controller->Disable();
+    UnlinkAllControllersExceptMain(entity);
+}
+
+void EntityDisableUtility::DestroyEntity(Entity& entity) {
+    Shell::GetDimension(entity.DimensionName())->DestroyEntity(entity);
+}
+
+void EntityDisableUtility::DisableAndDestroy(MainController& controller) {
+    Ref<Entity> entity(controller.Entity());
+    controller.Disable();
+    DestroyEntity(*entity);
+}
+
+void Entity::Disable() {
+    if (Ref<MainController> main = ExistingMainController(*this)) return main->Disable();
+    PublishPreDestroy(*this);
+    EntityDisableUtility::DisableControllersExceptMain(*this);
+    EntityDisableUtility::DestroyEntity(*this);
+}

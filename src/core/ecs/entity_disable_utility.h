@@ -1,0 +1,11 @@
+#pragma once
+#include "core/ecs/entity.h"
+
+class MainController;
+
+// `Entity::Disable` takes an entity out of play; these are the steps behind it.
+namespace EntityDisableUtility {
+void DisableControllersExceptMain(const Entity& entity);  // the highest priority first, equal ones as they were linked
+void DestroyEntity(Entity& entity);                       // takes it out of its dimension
+void DisableAndDestroy(MainController& controller);
+}  // namespace EntityDisableUtility

@@ -1,0 +1,119 @@
+#include "engine/canvas/draw_order.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/role.h"
+#include "engine/world/camera.h"
+
+void DrawOrder::Collect() {
+    used = 0;
+    layers.clear();
+    clips.assign(1, Clip{});
+    for (const Canvas* canvas : Canvas::Roots()) VisitRoot(*canvas);
+    auto lower = [](const Layer* a, const Layer* b) { return a->order < b->order; };
+    std::stable_sort(layers.begin(), layers.end(), lower);
+}
+
+DrawOrder::Layer& DrawOrder::NewLayer(int order) {
+    if (used == pool.size()) pool.push_back(std::make_unique<Layer>());
+    Layer& layer = *pool[used++];
+    layer.order = order;
+    layer.graphics.clear();
+    layers.push_back(&layer);
+    return layer;
+}
+
+void DrawOrder::VisitRoot(const Canvas& canvas) {
+    constexpr int belowTheScreen = -1'000'000'000;  // whatever stands in the world
+    const Rect& rect = *Rect::Of(canvas.Owner());
+    State state{.size = rect.Size(), .pivot = rect.pivot};
+    if (canvas.inWorld) {
+        const Camera* camera = Camera::Newest();
+        if (!camera) return;
+        mat4 seen = camera->View() * canvas.Owner().WorldMatrix();
+        vec2 half = Canvas::WindowSize() / 2.f;
+        state.place = {vec2(seen[0]) * half, vec2(seen[1]) * half, vec2(seen[3]) * half + half};
+        state.layer = &NewLayer(belowTheScreen + canvas.sortingOrder.value_or(0));
+    } else {
+        float scale = Canvas::PixelsPerUnit();
+        state.place = {{scale, 0}, {0, scale}, rect.pivot * Canvas::WindowSize()};
+        state.layer = &NewLayer(canvas.sortingOrder.value_or(0));
+    }
+    Visit(canvas.Owner(), state);
+}
+
+int DrawOrder::Narrow(int clip, const State& state, float softness) {
+    vec2 a = state.place(-state.pivot * state.size), b = state.place((1.f - state.pivot) * state.size);
+    vec4 old = clips[clip].edges;
+    vec2 low = glm::max(vec2(old), glm::min(a, b)), high = glm::min(vec2(old.z, old.w), glm::max(a, b));
+    clips.push_back({vec4(low, high), std::max(clips[clip].softness, softness * glm::length(state.place.x))});
+    return int(clips.size()) - 1;
+}
+
+void DrawOrder::Visit(const SceneObject& object, State state) {
+    bool grey = false, hasMeshEffects = false;
+    int graphics = 0;
+    const Canvas* canvas = nullptr;
+    const RectMask* mask = nullptr;
+    bool raycaster = false;
+    for (const Ref<Behaviour>& behaviour : object.Behaviours()) {
+        Role role = RoleOf(*behaviour);
+        if (!behaviour->Running()) {
+            if (role == Role::Canvas) return;
+            continue;
+        }
+        if (role == Role::Graphic) graphics++;
+        else if (role == Role::Canvas) canvas = static_cast<const Canvas*>(behaviour.Get());
+        else if (role == Role::Raycaster) raycaster = true;
+        else if (role == Role::Mask) mask = static_cast<const RectMask*>(behaviour.Get());
+        else if (role == Role::MeshEffect) hasMeshEffects = true;
+        else if (role == Role::UiEffect) grey = static_cast<const UiEffect&>(*behaviour).mode == EffectMode::Grayscale;
+        else if (role == Role::Group) {
+            auto& group = static_cast<const CanvasGroup&>(*behaviour);
+            state.alpha *= group.alpha;
+            state.blocks &= group.blocksPointer;
+        }
+    }
+    if (canvas) {
+        state.raycaster = raycaster && !canvas->inWorld;
+        if (canvas->sortingOrder && Rect::Of(object)->Parent()) {
+            state.layer = &NewLayer(*canvas->sortingOrder);
+            state.clip = 0;
+        }
+    }
+    if (mask) state.clip = Narrow(state.clip, state, mask->softness);
+
+    if (graphics) {
+        Box box{-state.pivot.x * state.size.x, -state.pivot.y * state.size.y, state.size.x, state.size.y};
+        for (const Ref<Behaviour>& behaviour : object.Behaviours()) {
+            if (RoleOf(*behaviour) != Role::Graphic || !behaviour->Running()) continue;
+            auto& graphic = static_cast<Graphic&>(*behaviour);
+            bool takesPointer = graphic.takesPointer && state.raycaster && state.blocks;
+            state.layer->graphics.push_back(
+                {&graphic, state.place, box, state.alpha, state.clip, takesPointer, grey, hasMeshEffects});
+        }
+    }
+    VisitChildren(object, state);
+}
+
+void DrawOrder::VisitChildren(const SceneObject& object, const State& state) {
+    for (const Ref<SceneObject>& child : object.Children()) {
+        const Rect* rect = Rect::Of(*child);
+        if (!child->Active() || !rect) continue;
+        State inner = state;
+        inner.size = state.size * (rect->anchorMax - rect->anchorMin) + rect->sizeDelta;
+        inner.pivot = rect->pivot;
+        inner.place.at = state.place(rect->Offset(state.size, state.pivot) + rect->position);
+
+        vec3 scale = child->Scale();
+        quat turn = child->Rotation();
+        vec2 x(scale.x, 0), y(0, scale.y);
+        if (turn.x != 0 || turn.y != 0 || turn.z != 0) {
+            x = vec2(turn * vec3(x, 0));
+            y = vec2(turn * vec3(y, 0));
+        }
+        inner.place.x = state.place.x * x.x + state.place.y * x.y;
+        inner.place.y = state.place.x * y.x + state.place.y * y.y;
+        Visit(*child, inner);
+    }
+}

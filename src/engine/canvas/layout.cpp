@@ -1,0 +1,4 @@
+#include "engine/canvas/layout.h"
+
+void Layout::Run() {}
+void Layout::Rebuild(Rect&) {}

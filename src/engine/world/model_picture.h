@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/world/draw_list.h"
+
+// A picture of the models below an object, as seen from the front: a portrait, or a speaker who moves.
+// The object is a stage (see IStage), its units are those of the rectangle.
+class ModelPicture {
+public:
+    // What lies in `box`, with clear ground; colours are multiplied by their alpha. Drawn anew when something has changed.
+    const Gpu::Texture& Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels);
+
+private:
+    bool Gather(const SceneObject& object);
+
+    std::vector<Ref<Renderer>> shown, shownBefore;
+    DrawList solid, glass;
+    Gpu::Target picture;
+    Box drawnBox;
+    int generation = 0;
+};
