@@ -15,6 +15,11 @@ protected:
 
 // An item whose grants are counted: each sends an `ItemAmountChangedMessage` over the `GlobalMessenger`.
 class IAnalyticsItem {
+public:
+    virtual std::string ID() const = 0;
+    virtual std::vector<std::string> StringParams() const { return {}; }
+    virtual std::vector<int> IntParams() const { return {}; }
+
 protected:
     virtual ~IAnalyticsItem() = default;
 };

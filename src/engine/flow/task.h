@@ -14,6 +14,8 @@
 //
 // - A member coroutine keeps its object in memory. If that object was destroyed meanwhile, the task ends as if
 //   cancelled. Lambdas with captures and reference parameters die before the first wait is over: avoid both.
+// - g++ 12 miscompiles `co_await` inside a condition, and braced temporaries among the arguments of an awaited call:
+//   put both into variables first.
 // - A task that is dropped without `Forget` ends where it stands.
 template <class T>
 class Task;

@@ -22,6 +22,7 @@ struct Purse : EntityComponent {
 };
 struct GoldenPurse : Purse {};
 struct Pay : EntityController, IItem, IAnalyticsItem {
+    std::string ID() const override { return "pay"; }
     int foundOnCreate = 0;
     void OnCreate() override { foundOnCreate = Entity()->GetOrAddComponent<Purse>()->cash; }
     void Grant(int amount) override { Entity()->GetComponent<Purse>()->cash += amount; }

@@ -1,0 +1,21 @@
+#pragma once
+#include "services/advertising.h"
+
+// An event without parameters, for this service alone.
+struct FirebaseGenericEvent final : IAnalyticsEvent {
+    std::string id;
+    explicit FirebaseGenericEvent(std::string id) : id(std::move(id)) {}
+    ::AnalyticsMask AnalyticsMask() const override { return ::AnalyticsMask::Firebase; }
+    std::string ID() const override { return id; }
+    void FillParameters(IEventParameters&) const override {}
+};
+
+// Mobile analytics, and the one entry for crash reports.
+namespace FirebaseManager {
+void Start();              // a new process, as it were
+Task<bool> Initialize();   // whether the service is there
+// Reports a caught exception that does not end the game. Lost before the service has started.
+void HandleException(std::exception_ptr exception, std::string_view message = {});
+IAdvertisingEventsHandler& AdvertisingEventsHandler();
+Answering& Service();
+}  // namespace FirebaseManager
