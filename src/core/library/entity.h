@@ -95,7 +95,7 @@ private:
 
 }  // namespace Utilities
 
-// A controller is saved as its entity, and made again from the blueprint; none when that is gone or names another class.
+// A controller is saved as its entity, and made anew from the blueprint; none when that is gone or of another class.
 template <std::derived_from<Utilities::EntityController> T>
 struct Encoding<Ref<T>> {
     static void Write(BinaryWriter& writer, const Ref<T>& controller) { writer.Write(controller->Entity()); }

@@ -32,7 +32,7 @@ int SequenceLength(std::string_view text) {
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
     int first = byte(0);
     if (first < 0x80) return 1;
-    int length = first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
+    int length = first < 0xC2 || first > 0xF4 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
     if (!length) return -1;
     // Too long for its number, half of a pair, or past the last number.
     int low = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;

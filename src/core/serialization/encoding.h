@@ -7,7 +7,8 @@
 #include "engine/base/date.h"
 #include "engine/base/object.h"
 
-// Inside a class or record: names the saved fields once, for both directions.
+// Inside a class or record: names the saved fields once, for writing and for reading.
+//   SAVED(name, ByteLength(cards), IfExists(timer), Since(20000, gemsEarned));
 #define SAVED(...)                                                             \
     void SaveBinary(BinaryWriter& writer) const { writer.Write(__VA_ARGS__); } \
     void LoadBinary(BinaryReader& reader) { reader.Read(__VA_ARGS__); }
@@ -99,7 +100,7 @@ struct Encoding<T> {
     static void Read(BinaryReader& reader, T& record) {
         if (TypeAlias found = reader.Read<TypeAlias>(); found != T::ClassAlias)
             throw SerializationError("Expected {} here, found {}.", T::ClassAlias, found);
-        record.LoadBinary(reader);
+        reader.Load(record);
     }
 };
 
@@ -129,6 +130,9 @@ struct Encoding<IfExists<T>> {
     }
 };
 
+void WriteTwoDigits(BinaryWriter& writer, const std::vector<float>& list);
+void ReadTwoDigits(BinaryReader& reader, std::vector<float>& list, int count);
+
 // What a list holds after its count.
 template <class T>
 struct Items {
@@ -151,8 +155,6 @@ struct Items {
         }
     }
 };
-void WriteTwoDigits(BinaryWriter& writer, const std::vector<float>& list);
-void ReadTwoDigits(BinaryReader& reader, std::vector<float>& list, int count);
 
 template <class T>
 struct Encoding<std::vector<T>> {

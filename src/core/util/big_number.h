@@ -3,8 +3,8 @@
 #include "engine/base/fields.h"
 
 ENUM(NumberGrade, Units, Thousands, Millions, Billions, Trillions, Quadrillions, Quintillions, Sextillions, Septillions,
-     Octillions, Nonillionss, Decillions, Undecillions, Duodecillions, Tredecillions, Quattuordecillions, Quindecillions,
-     Sexdecillions, Septendecillions, Octodecillions, Novemdecillions, Vigintillions);
+     Octillions, Nonillionss, Decillions, Undecillions, Duodecillions, Tredecillions, Quattuordecillions,
+     Quindecillions, Sexdecillions, Septendecillions, Octodecillions, Novemdecillions, Vigintillions);
 
 // An amount far beyond an int: `base` times 1000 to the power of `grade`, rounded to single precision at every step.
 // Results are normalised: the base lies below 1000 and, unless the grade is `Units`, from 1 on.

@@ -19,9 +19,7 @@ TEST_F(BinarySerializerTest, BlobsBeginWithTheVersionOfTheirWriter) {
 
 TEST_F(BinarySerializerTest, RefusesOtherBlobs) {
     std::string one = BinarySerializerRuntime::GetBytes(BlueprintComponent());
-    using Pair = std::tuple<Ref<BlueprintComponent>, Ref<TypeComponent>>;
-    auto loadPair = [&]() -> Pair { return BinarySerializerRuntime::LoadFromBytes<BlueprintComponent, TypeComponent>(one); };
-    EXPECT_THROW(loadPair(), SerializationError);
+    EXPECT_THROW((BinarySerializerRuntime::LoadFromBytes<BlueprintComponent, TypeComponent>(one)), SerializationError);
     EXPECT_THROW(BinarySerializerRuntime::LoadFromBytes<TypeComponent>(one), SerializationError);
     EXPECT_THROW(BinarySerializerRuntime::LoadFromBytes<TypeComponent>("no save"), SerializationError);
 }

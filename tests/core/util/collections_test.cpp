@@ -85,7 +85,8 @@ TEST(Texts, Base64ThereAndBack) {
         EXPECT_EQ(ToStringBase64(bytes), text);
         EXPECT_EQ(ToBytesArrayFromStringBase64(text), bytes);
     }
-    for (std::string_view wrong : {"Zg=", "Z===", "Zg!="}) EXPECT_THROW(ToBytesArrayFromStringBase64(wrong), std::exception);
+    for (std::string_view wrong : {"Zg=", "Z===", "Zg!="})
+        EXPECT_THROW(ToBytesArrayFromStringBase64(wrong), std::exception);
 }
 
 }  // namespace
