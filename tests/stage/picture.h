@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <vector>
+
+#include "engine/base/math.h"
+
+// What the window shows, for tests and for people who want to see it.
+struct Picture {
+    ivec2 size{0};
+    std::vector<uint8_t> pixels;  // red, green, blue, alpha, from the upper left corner
+
+    static Picture OfNextFrame(ivec2 window);  // opens the window, off screen, or makes it so large
+    Color At(ivec2 pixel) const;
+    void Save(const std::filesystem::path& png) const;
+};
