@@ -46,6 +46,8 @@ void Shapes::TellRenderer() {
 std::span<const Ref<Renderer>> Renderer::All() { return running; }
 
 void Renderer::OnEnable() {
+    if (SceneObject* parent = Owner().Parent().Get())  // whoever drew this until now
+        if (Weak<Renderer> above = parent->Above<Renderer>()) above->stale = true;
     stale = true;
     rest = {};
     place = running.size();
