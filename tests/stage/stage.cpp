@@ -1,30 +1,15 @@
 #include "stage/stage.h"
 
-#include <cstdlib>
-
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "engine/draw/gpu.h"
 #include "engine/engine.h"
 #include "engine/input/pointer_event.h"
 #include "engine/input/pointer_input.h"
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
+#include "stage/test_window.h"
 
 namespace {
-
-// One window for all tests that want this size.
-void OpenWindow(ivec2 size) {
-    static ivec2 open(0);
-    if (open == size) return;
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    if (open != ivec2(0)) {
-        Window::Close();
-        Gpu::LoseContext();
-    }
-    Window::Open("Stage", size);
-    open = size;
-}
 
 // What a person reads: without tags.
 std::string Plain(std::string_view text) {
@@ -79,7 +64,7 @@ std::string PathOf(const SceneObject& object) {
 }  // namespace
 
 Stage::Stage(ivec2 window) {
-    OpenWindow(window);
+    OpenTestWindow(window);
     static bool registered = false;
     if (!std::exchange(registered, true)) Engine::RegisterTypes();
     Engine::Start();
