@@ -123,7 +123,10 @@ vec2 Stage::Where(const Spot& spot) {
     if (!rect) {
         Camera* camera = Camera::Newest();
         if (!camera) throw Error("'{}' stands in the world, which is not in sight.", spot.thing);
-        return vec2(camera->ToViewport(object.World().position)) * vec2(Window::Size());
+        vec2 pixel = vec2(camera->ToViewport(object.World().position)) * vec2(Window::Size());
+        if (Weak<SceneObject> hit = Canvas::Pick(pixel))
+            throw Error("'{}' can't be touched: it lies behind {}.", spot.thing, PathOf(*hit));
+        return pixel;
     }
     Box box = rect->World();
     vec2 middle = vec2(box.x + box.width / 2, box.y + box.height / 2);
