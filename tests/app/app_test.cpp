@@ -4,6 +4,8 @@
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
 #include "engine/engine.h"
+#include "engine/flow/message_broker.h"
+#include "engine/flow/task.h"
 #include "engine/system/http.h"
 
 namespace {

@@ -3,15 +3,7 @@
 
 #include "core/library/date_timer.h"
 #include "core/serialization/binary_serializable.h"
-
-// What a bar on the screen can follow.
-class IProgress {
-public:
-    virtual float Progress() const = 0;  // 0 to 1
-
-protected:
-    ~IProgress() = default;
-};
+#include "core/util/progress.h"
 
 // Saved as one byte. `ExpiredOnRestart`: was over before it was registered again.
 ENUM_OF(SimpleTimerState, uint8_t, None, Active, Canceled, Expired, ExpiredOnRestart);

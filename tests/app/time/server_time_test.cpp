@@ -104,6 +104,17 @@ TEST_F(ServerTimeTest, ComesFromTheMachineWhereTheSettingsAllowIt) {
     EXPECT_NEAR(TotalSeconds(App::Time() - MachineTime()), 0, 60);
 }
 
+TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {
+    Run({Make<EnsureNetworkConnectionExists>()});
+    EXPECT_EQ(sequence->IsCompleted(), AnyNetwork());
+    if (AnyNetwork()) return;
+    std::exchange(retry, {})();
+    RunSeconds(0.9);
+    EXPECT_FALSE(retry);
+    RunSeconds(0.2);
+    EXPECT_TRUE(retry);
+}
+
 TEST(NTPTimeTest, TellsATimeFromARefusal) {
     DateTime none;
     struct {
