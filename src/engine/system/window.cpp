@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/error.h"
+#include "engine/draw/gpu.h"
 #include "engine/flow/loop.h"
 
 namespace {
@@ -62,6 +63,7 @@ void Window::Open(const std::string& title, ivec2 size) {
 
 void Window::Close() {
     if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    Gpu::LoseContext();
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

@@ -7,9 +7,8 @@ public:
     Color tintColor = White;                    // multiplies; alpha below 1 is see-through
     float saturation = 1;                       // 0 is grey
     float brightness = 0;                       // of the shade: -1 takes it away
-    float fogYStartPos = -90, fogHeight = -20;  // thickest at the start less nothing, none `fogHeight` above; none below 0
+    float fogYStartPos = -90, fogHeight = -20;  // full up to the start, gone this much higher; 0 or less: no fog
     FIELDS(tintColor, saturation, brightness, fogYStartPos, fogHeight);
 
-    float Fog(float y) const;                   // 0..1
     bool SeeThrough() const { return tintColor.a < 1; }
 };

@@ -1,0 +1,101 @@
+#include "engine/world/painter.h"
+
+#include "engine/world/world_test.h"
+#include "stage/picture.h"
+
+// What a picture of the world shows, by the colours of its pixels.
+struct PainterTest : WorldTest {
+    Ref<Material> world = NewMaterial();
+    Weak<Camera> camera = Look(vec3(0), 15);  // 10 pixels a unit
+    std::optional<Painter> painter{std::in_place};
+
+    Weak<Renderer> PutIn(const Ref<Material>& material, Shape shape, vec3 at = vec3(0)) {
+        Weak<Renderer> renderer = Put({shape}, at);
+        renderer->material = material;
+        return renderer;
+    }
+    void Draw(int frames = 4) {
+        for (int i = 0; i < frames; i++) painter->Draw(*camera, Window::Size());
+    }
+    // The colour at a point of the world, as content writes it.
+    std::string At(vec3 point) {
+        vec2 seen = vec2(camera->ToViewport(point));
+        std::vector<uint8_t> pixels = Window::Pixels();
+        ivec2 pixel = seen * vec2(Window::Size());
+        const uint8_t* color = &pixels[size_t((Window::Size().y - 1 - pixel.y) * Window::Size().x + pixel.x) * 4];
+        return fmt::format("#{:02X}{:02X}{:02X}", color[0], color[1], color[2]);
+    }
+    Shape ground{.size = {60, 1, 60}, .at = {0, -0.5f, 0}, .color = "#DDE4E7"};
+    Shape tower{.size = {2, 6, 2}, .at = {0, 3, 0}, .color = "#E8762C"};
+    const vec3 behindTower = vec3(-0.4f, 0, -0.8f) * 3.f;  // away from the sun
+};
+
+TEST_F(PainterTest, ASunnyFloorShowsItsColorAndShadeIsViolet) {
+    PutIn(world, ground);
+    PutIn(world, tower);
+    Draw();
+    EXPECT_EQ(At({8, 0, 0}), "#DDE4E7");
+    EXPECT_EQ(At({0, 6, 0}), "#E8762C");
+    EXPECT_EQ(At(behindTower), "#9F9EB8");  // × #B7B1CB
+
+    world->tintColor = {0.5f, 0.5f, 1, 1};
+    Draw(1);
+    EXPECT_EQ(At({8, 0, 0}), "#6F72E7");
+    world->tintColor = White;
+    world->brightness = -1;
+    Draw(1);
+    EXPECT_EQ(At(behindTower), "#DDE4E7");
+    world->fogYStartPos = -28.5f, world->fogHeight = 50;
+    Draw(1);
+    EXPECT_EQ(At({8, 0, 0}), "#CEDFCF");  // 0.43 of #B9D8B0
+    world->fogYStartPos = 0;
+    Draw(1);
+    EXPECT_EQ(At({8, 0, 0}), "#B9D8B0");
+}
+
+TEST_F(PainterTest, WhatStandsIsDrawnOnceWhilePeopleWalkOverIt) {
+    PutIn(world, ground);
+    Weak<Renderer> walker = PutIn(world, tower);
+    for (int step = 1; step <= 10; step++) {
+        walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
+        Draw(1);
+    }
+    int pictures = painter->StillPictures();
+    for (int step = 11; step <= 20; step++) {
+        walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
+        Draw(1);
+    }
+    EXPECT_EQ(painter->StillPictures(), pictures);
+    EXPECT_EQ(At({10, 6, 0}), "#E8762C");
+    EXPECT_EQ(At(vec3(10, 0, 0) + behindTower), "#9F9EB8");  // its shadow goes with it
+    EXPECT_EQ(At({2, 6, 0}), "#DDE4E7");                     // and nothing stays behind
+
+    Destroy(walker->Owner());
+    Draw(1);
+    EXPECT_EQ(At({10, 6, 0}), "#DDE4E7");
+}
+
+TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {
+    PutIn(world, ground);
+    Ref<Material> glass = NewMaterial({1, 1, 1, 0.6f}, -1), bright = NewMaterial(White, -1);
+    PutIn(glass, {.size = {0.1f, 8, 8}, .at = {-3, 4, 0}, .color = "#FFFFFF"});
+    Weak<Renderer> walker = PutIn(bright, tower);
+    Draw();
+    std::string clear = At({-3, 6, 3.5f});
+    for (int step = 0; step < 5; step++) {
+        walker->Owner().SetPosition({0, 0, float(step) * 0.01f});
+        Draw(1);
+    }
+    EXPECT_EQ(At({-1, 3, 0}), "#F6C8AB") << "0.4 of the tower, 0.6 of the glass";
+    EXPECT_EQ(At({-3, 6, 3.5f}), clear);
+}
+
+TEST_F(PainterTest, SurvivesALostContextAndANewSize) {
+    PutIn(world, ground);
+    Draw();
+    Picture::OfNextFrame({300, 600});
+    EXPECT_FALSE(painter->ContextLives());
+    painter.emplace();
+    Draw();
+    EXPECT_EQ(At({8, 0, 0}), "#DDE4E7");
+}
