@@ -42,14 +42,15 @@ std::string Stored(const std::string& data) {
 
 }  // namespace
 
-Picture Picture::OfNextFrame(ivec2 window) {
+void Picture::OpenWindow(ivec2 size) {
+    if (Window::Size() == size) return;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    static ivec2 open(0);
-    if (open != window) {
-        if (open.x) Window::Close();
-        Window::Open("Test", window);
-        open = window;
-    }
+    if (Window::Size() != ivec2(0)) Window::Close();
+    Window::Open("Test", size);
+}
+
+Picture Picture::OfNextFrame(ivec2 window) {
+    OpenWindow(window);
     Picture picture{window, {}};
     Subscription drawn = Window::OnDrawn().Subscribe([&] { picture.pixels = Window::Pixels(); });
     Loop::Frame(1.0 / 60);

@@ -12,16 +12,6 @@
 
 namespace {
 
-// One window for all tests that want this size.
-void OpenWindow(ivec2 size) {
-    static ivec2 open(0);
-    if (open == size) return;
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    if (open != ivec2(0)) Window::Close();
-    Window::Open("Stage", size);
-    open = size;
-}
-
 // What a person reads: without tags.
 std::string Plain(std::string_view text) {
     std::string plain;
@@ -75,7 +65,7 @@ std::string PathOf(const SceneObject& object) {
 }  // namespace
 
 Stage::Stage(ivec2 window) {
-    OpenWindow(window);
+    Picture::OpenWindow(window);
     static bool registered = false;
     if (!std::exchange(registered, true)) Engine::RegisterTypes();
     Engine::Start();
