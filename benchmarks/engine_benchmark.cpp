@@ -6,6 +6,7 @@
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
 #include "engine/scene/instantiate.h"
+#include "engine/tween/tween.h"
 
 // One core of the desktop this is built on: idle frame < 0.1 ms, publish < 0.2 us, template < 0.3 ms, content < 150 ms.
 
@@ -36,6 +37,20 @@ void FrameOverIdleObjects(benchmark::State& state) {
     Loop::Stop();
 }
 BENCHMARK(FrameOverIdleObjects)->Unit(benchmark::kMicrosecond);
+
+void FrameOfLongSequences(benchmark::State& state) {
+    Loop::Start();
+    StartTweens();
+    Weak<Idle> target = SceneObject::New("moving")->Add<Idle>();
+    for (int i = 0; i < 20; i++) {
+        Ref<Sequence> steps = Make<Sequence>(*target);
+        for (int k = 0; k < 500; k++) steps->Append(TweenTo(*target, &Idle::speed, 1, 0.5f));
+        steps->SetLoops(-1)->Play();
+    }
+    for (auto _ : state) Loop::Frame(0.01);
+    Loop::Stop();
+}
+BENCHMARK(FrameOfLongSequences)->Unit(benchmark::kMicrosecond);
 
 void PublishToTenSubscribers(benchmark::State& state) {
     Subject<int> subject;

@@ -10,6 +10,7 @@
 #include "core/register_type.h"
 #include "core/scene/scene_object_links.h"
 #include "core/scene/starter.h"
+#include "core/util/big_numbers_calculator.h"
 
 void Core::RegisterTypes() {
     Register<EntityBuilder>();
@@ -38,6 +39,7 @@ void Core::RegisterTypes() {
     Register<SceneObjectLinkBehaviour>();
     Register<SceneObjectsLinkController>();
     Register<Starter>();
+    Register<BigNumbersCalculator>();
 
     Register<Utilities::EntityBlueprint>();
     RegisterType<Utilities::Entity>(Utilities::ClassID::Entity);

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "engine/draw/gpu.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 
@@ -47,10 +46,7 @@ Picture Picture::OfNextFrame(ivec2 window) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     static ivec2 open(0);
     if (open != window) {
-        if (open.x) {
-            Window::Close();
-            Gpu::LoseContext();
-        }
+        if (open.x) Window::Close();
         Window::Open("Test", window);
         open = window;
     }

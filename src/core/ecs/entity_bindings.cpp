@@ -12,31 +12,39 @@
 
 namespace {
 
-EntityPresenters& PresentersOf(const Entity& entity) {
-    return Shell::GetDimension(entity.DimensionName())->Bindings()->presenters[entity.Guid()];
+EntityBindings* BindingsOf(const Entity& entity) {
+    Ref<Dimension> dimension = Shell::GetDimension(entity.DimensionName());
+    return dimension ? dimension->Bindings().Get() : nullptr;
 }
 
-// Null for an entity that has nothing yet.
-EntityPresenters* ExistingPresenters(const Entity& entity) {
-    Ref<Dimension> dimension = Shell::GetDimension(entity.DimensionName());
-    if (!dimension) return nullptr;
-    auto& all = dimension->Bindings()->presenters;
-    auto found = all.find(entity.Guid());
-    return found == all.end() ? nullptr : &found->second;
+// Made for the first link. An entity that has left its dimension gets none any more: nobody would take them apart.
+EntityPresenters& PresentersOf(const Entity& entity) {
+    if (entity.EntityId().Entity().Get() != &entity)
+        throw Error("Nothing can be linked to {}: no dimension holds it.", entity.ToString());
+    return BindingsOf(entity)->presenters[entity.Guid()];
 }
 
 // Takes out one of the links, and forgets the entity with the last.
 template <class Link>
 Link Unlink(const Entity& entity, Link EntityPresenters::*link) {
-    EntityPresenters* presenters = ExistingPresenters(entity);
-    if (!presenters) return {};
-    Link ending = std::exchange(presenters->*link, {});
-    if (!presenters->worldObject && !presenters->mainController && presenters->otherControllers.empty())
-        Shell::GetDimension(entity.DimensionName())->Bindings()->presenters.erase(entity.Guid());
+    EntityBindings* bindings = BindingsOf(entity);
+    auto found = bindings->presenters.find(entity.Guid());
+    if (found == bindings->presenters.end()) return {};
+    EntityPresenters& presenters = found->second;
+    Link ending = std::exchange(presenters.*link, {});
+    if (!presenters.worldObject && !presenters.mainController && presenters.otherControllers.empty())
+        bindings->presenters.erase(found);
     return ending;
 }
 
 }  // namespace
+
+const EntityPresenters* ExistingPresenters(const Entity& entity) {
+    EntityBindings* bindings = BindingsOf(entity);
+    if (!bindings) return nullptr;
+    auto found = bindings->presenters.find(entity.Guid());
+    return found == bindings->presenters.end() ? nullptr : &found->second;
+}
 
 std::vector<Ref<MainController>> EntityBindings::GetAllMainControllers() const {
     std::vector<Ref<MainController>> all;
@@ -56,7 +64,7 @@ Ref<MainController> MainControllerOf(Entity& entity) {
 }
 
 Ref<MainController> ExistingMainController(const Entity& entity) {
-    EntityPresenters* presenters = ExistingPresenters(entity);
+    const EntityPresenters* presenters = ExistingPresenters(entity);
     return presenters ? presenters->mainController : nullptr;
 }
 
@@ -80,12 +88,12 @@ void LogWrongMainController(const Entity& entity, std::string_view wanted, const
 // ---- further controllers
 
 std::vector<Ref<IEntityController>> GetAllControllersExceptMain(const Entity& entity) {
-    EntityPresenters* presenters = ExistingPresenters(entity);
+    const EntityPresenters* presenters = ExistingPresenters(entity);
     return presenters ? presenters->otherControllers : std::vector<Ref<IEntityController>>();
 }
 
 Ref<IEntityController> GetExistingController(const Entity& entity, TypeAlias alias) {
-    if (EntityPresenters* presenters = ExistingPresenters(entity))
+    if (const EntityPresenters* presenters = ExistingPresenters(entity))
         for (const Ref<IEntityController>& controller : presenters->otherControllers)
             if (controller->TypeAlias() == alias) return controller;
     return nullptr;
@@ -115,7 +123,7 @@ void UnlinkAllControllersExceptMain(const Entity& entity) { Unlink(entity, &Enti
 // ---- scene object
 
 Weak<SceneObject> WorldObjectOf(const Entity& entity) {
-    EntityPresenters* presenters = ExistingPresenters(entity);
+    const EntityPresenters* presenters = ExistingPresenters(entity);
     return presenters ? presenters->worldObject : nullptr;
 }
 

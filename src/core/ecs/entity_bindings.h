@@ -25,6 +25,8 @@ public:
 // The functions below find the entity's dimension themselves. To link a second one where there can be but one is
 // refused with a logged error: the first stays.
 
+const EntityPresenters* ExistingPresenters(const Entity& entity);  // null for an entity that has nothing
+
 // Main controller: made when first asked for; none without a class for the entity's type.
 Ref<MainController> MainControllerOf(Entity& entity);
 template <class T>
@@ -64,8 +66,9 @@ Ref<T> MainControllerOf(Entity& entity) {
 
 template <class T>
 Ref<T> GetExistingController(const Entity& entity) {
-    for (const Ref<IEntityController>& controller : GetAllControllersExceptMain(entity))
-        if (Ref<T> found = As<T>(controller)) return found;
+    if (const EntityPresenters* presenters = ExistingPresenters(entity))
+        for (const Ref<IEntityController>& controller : presenters->otherControllers)
+            if (Ref<T> found = As<T>(controller)) return found;
     return nullptr;
 }
 

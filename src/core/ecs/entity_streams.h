@@ -75,6 +75,8 @@ void PublishInitialized(T& controller) {
     Shell::GetDimensionBroker(controller.Entity().DimensionName()).Publish(Initialized<T>{controller});
 }
 
+// Ends at once when the entity has left its dimension.
 inline void AddToEntity(Subscription subscription, Entity& entity) {
+    if (entity.EntityId().Entity().Get() != &entity) return;
     GetOrCreateController<DisposableController>(entity)->disposablesOnDestroy += std::move(subscription);
 }

@@ -64,3 +64,9 @@ private:
 };
 
 }  // namespace Utilities
+
+template <>
+struct Encoding<Utilities::DateTimer> {  // without a number of its own
+    static void Write(BinaryWriter& writer, const Utilities::DateTimer& timer) { timer.SaveBinary(writer); }
+    static void Read(BinaryReader& reader, Utilities::DateTimer& timer) { timer.LoadBinary(reader); }
+};

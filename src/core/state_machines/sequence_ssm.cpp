@@ -19,7 +19,11 @@ Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref
 void SequenceSSM::Start() {
     if (isStarted || isFinished) return;
     isStarted = !stackStates.empty();
-    LiveUntilFinished();
+    self = Ref(this);
+    untilLoopEnds = Loop::OnEnd().Subscribe([this] {
+        callback = {};  // nobody is left to be told
+        Finish(false);
+    });
     EnterTop();
 }
 
@@ -101,14 +105,6 @@ void SequenceSSM::Finish(bool asCompleted, std::optional<ProjectError> why) {
     topIsNew = false;
     States ending = std::exchange(stackStates, {});
     if (Callback call = std::exchange(callback, {})) call(*this);
-}
-
-void SequenceSSM::LiveUntilFinished() {
-    self = Ref(this);
-    untilLoopEnds = Loop::OnEnd().Subscribe([this] {
-        callback = {};  // nobody is left to be told
-        Finish(false);
-    });
 }
 
 ::Entity& SequenceSSM::Entity() {

@@ -32,8 +32,8 @@ public:
     void Interrupt(::InterruptionMode mode);
     void Cancel() { Interrupt(InterruptionMode::Cancel); }
 
-    // For the current state. What it starts is entered when its own `Enter` has returned. Outside of `Enter` a report
-    // is the last thing it does: the machine lets go of it.
+    // For the current state. What follows is entered once its own `Enter` has returned. After a later report the machine
+    // lets go of it: nothing of the state may be touched any more.
     void StateCompleted(const IStackState& state);
     void StateFailed(const IStackState& state, std::optional<ProjectError> error = {});
     void FailWithException();  // in a `catch`: logs what was thrown, and fails with it
@@ -56,7 +56,6 @@ private:
     void EnterTop();
     bool IsInTurn(const IStackState& state) const;
     void Finish(bool asCompleted, std::optional<ProjectError> why = {});
-    void LiveUntilFinished();
 
     States stackStates;  // the last one is the current one
     Callback callback;

@@ -9,6 +9,12 @@ Box Fitted(const Box& box, vec2 size) {
     vec2 fitted = size * scale;
     return {box.x + (box.width - fitted.x) / 2, box.y + (box.height - fitted.y) / 2, fitted.x, fitted.y};
 }
+
+// The font leaves some 8 of 136 pixels clear on each side; what one sees shall fill the box.
+Box WithMargin(const Box& box) {
+    constexpr float margin = 8 / 120.f;
+    return {box.x - box.width * margin, box.y - box.height * margin, box.width * (1 + 2 * margin), box.height * (1 + 2 * margin)};
+}
 }  // namespace
 
 void Image::SetNativeSize() {
@@ -25,6 +31,6 @@ void Image::Draw(CanvasRenderer& to, const Box& box) {
     Fill fill{type == ImageType::FilledRight ? amount : 1, type == ImageType::FilledClockwise ? amount : 1};
     const Glyph* glyph = shown.Picture();
     Box place = glyph || preserveAspect ? Fitted(box, shown.NativeSize()) : box;
-    if (glyph) to.AddPicture(place, *glyph, color, fill);
+    if (glyph) to.AddPicture(WithMargin(place), *glyph, color, fill);
     else to.AddPanel(place, shown, color, corner, fill);
 }

@@ -10,6 +10,7 @@
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
+#include "engine/world/camera.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ void Interface::Start() {
 }
 
 void Interface::Draw() {
+    if (!Camera::Newest()) Gpu::ClearWindow(Window::Size());  // else the world has just filled it
     Canvas::FitWindow();
     order.Collect();
     renderer.Begin(order.clips);

@@ -70,11 +70,11 @@ out vec4 result;
 
 // How much of the pixel lies in a box with round corners.
 float Cover(vec2 point, vec2 low, vec2 high) {
-    vec2 from = point - (low + high) / 2, half = (high - low) / 2;
+    vec2 from = point - (low + high) / 2, reach = (high - low) / 2;
     vec2 pair = from.x < 0 ? corners.xw : corners.yz;
-    float corner = min(from.y > 0 ? pair.x : pair.y, min(half.x, half.y));
-    vec2 out_ = abs(from) - half + corner;
-    float away = min(max(out_.x, out_.y), 0) + length(max(out_, 0)) - corner;
+    float corner = min(from.y > 0 ? pair.x : pair.y, min(reach.x, reach.y));
+    vec2 over = abs(from) - reach + corner;
+    float away = min(max(over.x, over.y), 0) + length(max(over, 0)) - corner;
     return clamp(0.5 - away * scale, 0, 1);
 }
 

@@ -221,6 +221,12 @@ void BindWindow(glm::ivec2 size) {
     glViewport(0, 0, size.x, size.y);
 }
 
+void ClearWindow(glm::ivec2 size) {
+    BindWindow(size);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 void DrawCopies(int indices, int copies) {
     glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, copies);
 }

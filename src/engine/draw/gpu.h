@@ -140,6 +140,7 @@ private:
 };
 
 void BindWindow(glm::ivec2 size);  // draw into the window again
+void ClearWindow(glm::ivec2 size);
 
 void DrawCopies(int indices, int copies);  // triangles of the bound inputs
 

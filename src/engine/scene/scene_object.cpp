@@ -296,8 +296,6 @@ const mat4& SceneObject::WorldMatrix() const {
     return world;
 }
 
-uint32_t SceneObject::WorldVersion() const { return version; }
-
 Pose SceneObject::World() const {
     quat rotation = local.rotation;
     for (const SceneObject* above = parent; above; above = above->parent) rotation = above->local.rotation * rotation;

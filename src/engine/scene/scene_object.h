@@ -59,7 +59,7 @@ public:
     void SetScale(vec3 to);
     mat4 LocalMatrix() const;
     const mat4& WorldMatrix() const;
-    uint32_t WorldVersion() const;                       // changes whenever the world matrix does
+    uint32_t WorldVersion() const { return version; }    // changes whenever the world matrix does
     IPlacement* Placement() const { return placement; }
     void SetPlacement(IPlacement* by);
 

@@ -62,40 +62,6 @@ void StartShadows() {
 
 }  // namespace
 
-void Tiles::Reset(glm::ivec2 window) {
-    count = (window + side - 1) / side;
-    step = vec2(side * 2) / vec2(window);
-    marks.assign(size_t(count.x) * size_t(count.y), false);
-}
-
-glm::ivec4 Tiles::Reach(vec4 part) const {
-    glm::ivec2 low = (vec2(part) + 1.f) / step, high = (vec2(part.z, part.w) + 1.f) / step;
-    return {low, glm::min(high, count - 1)};
-}
-
-void Tiles::Mark(vec4 part) {
-    glm::ivec4 reach = Reach(part);
-    for (int y = reach.y; y <= reach.w; y++)
-        for (int x = reach.x; x <= reach.z; x++) marks[size_t(y * count.x + x)] = true;
-}
-
-bool Tiles::Touches(vec4 part) const {
-    glm::ivec4 reach = Reach(part);
-    for (int y = reach.y; y <= reach.w; y++)
-        for (int x = reach.x; x <= reach.z; x++)
-            if (marks[size_t(y * count.x + x)]) return true;
-    return false;
-}
-
-void Tiles::AddRuns(const Tiles& before, std::vector<vec4>& parts) const {
-    for (int y = 0; y < count.y; y++)
-        for (int x = 0; x < count.x; x++) {
-            int start = x;
-            while (x < count.x && (marks[size_t(y * count.x + x)] || before.marks[size_t(y * count.x + x)])) x++;
-            if (x > start) parts.push_back(vec4(vec2(start, y) * step, vec2(x, y + 1) * step) - 1.f);
-        }
-}
-
 Painter::Painter()
     : standing(ModelProgram::Kind::Standing),
       walking(ModelProgram::Kind::Moving),
@@ -122,7 +88,12 @@ void Painter::Draw(const Camera& camera, glm::ivec2 window) {
     LookForChanges();
     if (sun.Cover(view)) shadowsStale = true;
     if (shadowsStale) DrawStillShadows();
-    if (pictureStale) DrawStillPicture();
+    if (pictureStale) {
+        DrawStillPicture();
+        afoot.clear();
+        panes.clear();
+        for (size_t i = 0; i < Renderer::All().size(); i++) Sort(i);
+    }
     GatherMoving();
     if (moving.Empty() && movingGlass.Empty() && movingShadows.Empty()) return picture.CopyToWindow({0, 0});
     DrawMovingShadows();
@@ -143,25 +114,38 @@ void Painter::SetSize(glm::ivec2 window) {
 
 void Painter::LookForChanges() {
     long foundInPicture = 0, foundInShadows = 0, resting = 0;
-    for (const Ref<Renderer>& renderer : Renderer::All()) {
-        if (renderer->Stage()) continue;
-        Renderer::Rest& rest = renderer->rest;
+    std::span<const Ref<Renderer>> all = Renderer::All();
+    afoot.clear();
+    panes.clear();
+    for (size_t i = 0; i < all.size(); i++) {
+        Renderer& renderer = *all[i];
+        if (renderer.Stage()) continue;
+        Renderer::Rest& rest = renderer.rest;
         foundInPicture += rest.inPicture;
         foundInShadows += rest.inShadows;
-        if (renderer->Refresh()) {
+        if (renderer.Refresh()) {
             if (rest.frames > 0) rest.moves = true;
             pictureStale |= rest.inPicture;
             shadowsStale |= rest.inShadows;
             rest.frames = 0;
         }
         rest.frames++;
-        bool known = rest.inPicture && (rest.inShadows || SeeThrough(*renderer));
-        if (!known && Stands(rest) && renderer->Body() && renderer->LastBounds().In(view))
-            resting += renderer->Body()->For(pixelsPerUnit).indices;
+        Sort(i);
+        if (!afoot.empty() && afoot.back() == i && Stands(rest) && renderer.LastBounds().In(view))
+            resting += renderer.Body()->For(pixelsPerUnit).indices;
     }
     bool gather = resting > worthADrawing;
     pictureStale |= gather || foundInPicture != inPicture || still.LooksChanged() || stillGlass.LooksChanged();
     shadowsStale |= gather || foundInShadows != inShadows;
+}
+
+void Painter::Sort(size_t index) {
+    const Renderer& renderer = *Renderer::All()[index];
+    if (renderer.rest.inPicture && renderer.rest.inShadows) return;
+    if (!Drawn(renderer)) return;
+    if (!renderer.rest.inPicture || !SeeThrough(renderer)) return afoot.push_back(index);
+    bool flat = renderer.LastBounds().size.y < 0.5f;  // light on the ground: nobody is below it
+    if (!flat) panes.push_back(index);
 }
 
 void Painter::DrawStillShadows() {
@@ -221,24 +205,21 @@ void Painter::GatherMoving() {
     movingShadows.Clear();
     glassBefore.Clear();
     touched.Reset(size);
-    for (const Ref<Renderer>& renderer : Renderer::All()) {
-        const Renderer::Rest& rest = renderer->rest;
-        if (!Drawn(*renderer)) continue;
-        bool seeThrough = SeeThrough(*renderer);
-        bool seen = !rest.inPicture && renderer->LastBounds().In(view), shades = !rest.inShadows && !seeThrough;
+    std::span<const Ref<Renderer>> all = Renderer::All();
+    for (size_t index : afoot) {
+        const Renderer& renderer = *all[index];
+        const Renderer::Rest& rest = renderer.rest;
+        bool seeThrough = SeeThrough(renderer);
+        bool seen = !rest.inPicture && renderer.LastBounds().In(view), shades = !rest.inShadows && !seeThrough;
         if (!seen && !shades) continue;
-        vec4 part = Touched(renderer->LastBounds(), view);
+        vec4 part = Touched(renderer.LastBounds(), view);
         if (part.x >= part.z || part.y >= part.w) continue;
         touched.Mark(part);
-        if (seen) (seeThrough ? movingGlass : moving).Add(*renderer);
-        if (shades) movingShadows.Add(*renderer);
+        if (seen) (seeThrough ? movingGlass : moving).Add(renderer);
+        if (shades) movingShadows.Add(renderer);
     }
-    for (const Ref<Renderer>& renderer : Renderer::All()) {
-        const Bounds& bounds = renderer->LastBounds();
-        bool flat = bounds.size.y < 0.5f;  // light on the ground: nobody is below it
-        if (renderer->rest.inPicture && SeeThrough(*renderer) && !flat && touched.Touches(Touched(bounds, view)))
-            glassBefore.Add(*renderer);
-    }
+    for (size_t index : panes)
+        if (touched.Touches(Touched(all[index]->LastBounds(), view))) glassBefore.Add(*all[index]);
     moving.Upload();
     movingGlass.Upload();
     movingShadows.Upload();

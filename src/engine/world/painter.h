@@ -1,25 +1,9 @@
 #pragma once
 #include "engine/world/draw_list.h"
 #include "engine/world/sun_map.h"
+#include "engine/world/tiles.h"
 
 class Camera;
-
-// Which parts of a window something touches, in tiles of 32 pixels.
-class Tiles {
-public:
-    static constexpr int side = 32;
-    void Reset(glm::ivec2 window);
-    void Mark(vec4 part);                    // left, bottom, right, top, each -1..1
-    void MarkAll() { marks.assign(marks.size(), true); }
-    bool Touches(vec4 part) const;
-    void AddRuns(const Tiles& before, std::vector<vec4>& parts) const;  // covers the marks of both
-
-private:
-    glm::ivec4 Reach(vec4 part) const;
-    glm::ivec2 count{0};
-    vec2 step{0};                            // of a tile, in parts of the window
-    std::vector<char> marks;
-};
 
 // Draws the scene in two layers. What stands is drawn into a picture with its depth, and again only when the camera,
 // the light or one of its things changes. Each frame puts back the parts of it that people have walked over, and draws
@@ -34,6 +18,7 @@ public:
 private:
     void SetSize(glm::ivec2 window);
     void LookForChanges();
+    void Sort(size_t index);
     void DrawStillShadows();
     void DrawStillPicture();
     void GatherMoving();
@@ -55,6 +40,7 @@ private:
     bool software = Gpu::IsSoftware();
     bool rough = false;                 // the still picture, while the camera moves and no graphics card helps
     long inPicture = 0, inShadows = 0;  // renderers
+    std::vector<size_t> afoot, panes;   // among them all: what each frame draws; upright glass of the picture
     int stillPictures = 0;
 
     Tiles touched, touchedBefore;  // by what moves and its shadows

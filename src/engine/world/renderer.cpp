@@ -92,12 +92,11 @@ void Renderer::Collect() {
     EachBody(Owner(), false, [&](Shapes& shapes) {
         if (shapes.shapes.empty()) return;
         shapes.drawnBy = this;
-        parts.emplace_back(shapes.Owner());
+        parts.push_back({Ref(shapes.Owner()), ~0u});
         bodies.push_back(&shapes.shapes);
     });
     model = bodies.empty() ? nullptr : Model::Of(bodies);
     if (!model) return;
-    versions.assign(parts.size(), ~0u);
     rows.assign(model->ColorNames().size() + parts.size() * 3, White);
     for (const std::string& name : model->ColorNames())
         if (!colors.contains(name))
@@ -107,20 +106,21 @@ void Renderer::Collect() {
 bool Renderer::PlaceParts() {
     bool moved = false;
     vec4* row = rows.data() + model->ColorNames().size();
-    for (size_t i = 0; i < parts.size(); i++, row += 3) {
-        const SceneObject& part = *parts[i];
-        if (!stage && versions[i] == part.WorldVersion()) continue;
-        const mat4 place = stage ? PlaceOn(*stage, part) : part.WorldMatrix();
-        versions[i] = part.WorldVersion();
-        for (int axis = 0; axis < 3; axis++) {
-            vec4 now{place[0][axis], place[1][axis], place[2][axis], place[3][axis]};
-            moved |= now != row[axis];
-            row[axis] = now;
+    for (Part& part : parts) {
+        if (stage || part.version != part.object->WorldVersion()) {
+            const mat4 place = stage ? PlaceOn(*stage, *part.object) : part.object->WorldMatrix();
+            part.version = part.object->WorldVersion();
+            for (int axis = 0; axis < 3; axis++) {
+                vec4 now{place[0][axis], place[1][axis], place[2][axis], place[3][axis]};
+                moved |= now != row[axis];
+                row[axis] = now;
+            }
         }
+        row += 3;
     }
     if (!moved || stage) return moved;
     vec3 low(1e9f), high(-1e9f);
-    for (size_t i = 0; i < parts.size(); i++) Grow(low, high, parts[i]->WorldMatrix(), model->PartBounds(i));
+    for (size_t i = 0; i < parts.size(); i++) Grow(low, high, parts[i].object->WorldMatrix(), model->PartBounds(i));
     bounds = Bounds::Between(low, high);
     return true;
 }

@@ -51,9 +51,9 @@ public:
     const SceneObject* Stage() const { return stage.Get(); }  // what `Rows` are measured from; none: the world
     static std::span<const Ref<Renderer>> All();              // that are on
 
-    struct Rest {                         // how a camera's still picture sees it
-        int frames = 0;                   // unchanged for so long
-        bool moves = false;               // has ever changed
+    struct Rest {                                             // how the still picture of a camera sees it
+        int frames = 0;                                       // unchanged for so long
+        bool moves = false;                                   // has ever changed
         bool inPicture = false, inShadows = false;
     } rest;
 
@@ -67,8 +67,11 @@ private:
     void Collect();
     bool PlaceParts();
 
-    std::vector<Ref<SceneObject>> parts;  // none while off: they own this
-    std::vector<uint32_t> versions;       // of the parts' matrices in `rows`
+    struct Part {
+        Ref<SceneObject> object;
+        uint32_t version;                 // of its matrix in `rows`
+    };
+    std::vector<Part> parts;              // none while off: they own this
     Ref<Material> lastMaterial;
     Ref<Model> model;
     std::vector<vec4> rows;

@@ -138,6 +138,10 @@ TEST_F(LifeOfAnEntity, FromItsBlueprintToItsEnd) {
     EXPECT_THAT(diary, ElementsAre("says goodbye", "body rests", "nurse leaves", "doctor leaves", "body is gone"));
     EXPECT_THAT(curve, ElementsAre(39.5f, 38, 36.6f));
     EXPECT_TRUE(general->GetAllEntities().empty());
+    AddToEntity(Loop::OnFocus().Subscribe([] { diary.push_back("too late"); }), *entity);
+    Loop::SetFocus(true);
+    EXPECT_EQ(diary.size(), 5u);
+    EXPECT_THROW(OnChanged<Fever>(*entity), Error);
     EXPECT_TRUE(general->Bindings()->presenters.empty());
 
     // It comes back from the save as it was, and knows that it has been here.

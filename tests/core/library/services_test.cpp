@@ -62,6 +62,7 @@ TEST_F(ServicesTest, ADateTimerCallsBackOnce) {
     EXPECT_EQ(timer.TimeLeft(), Seconds(-1));
     timer.Start(call);
     EXPECT_EQ(calls, 2);
+    EXPECT_EQ(Saved(timer), "00 00 F8 B4 C8 48 DE 08 00 E1 ED BA C8 48 DE 08");
     timer.SetFinishTime(Date(2026, 1, 2));
     timer.Start(call);
     timer.Cancel();

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/core_test.h"
+#include "engine/content/content.h"
+#include "engine/scene/wired_event.h"
 
 namespace {
 
@@ -56,6 +58,15 @@ TEST(BigNumber, ShowsItsGrade) {
     for (const auto& [number, text] : cases) EXPECT_EQ(number.ShortName(), text);
     EXPECT_EQ(BigNumber(7).ShortNameWithCoin(), "<sprite=0>7.00");
     EXPECT_EQ(Saved(BigNumber(1, Millions)), "00 00 80 3F 02 00 00 00");
+}
+
+TEST_F(CoreTest, TheCalculatorLogsItsResult) {
+    Author("Calculator", R"({ "BigNumbersCalculator": { "first": { "base": 1.5, "grade": "Millions" }, "factor": 2 } })");
+    std::string logged;
+    auto before = Log::SetListener([&](LogLevel, std::string_view text) { logged = text; });
+    CallByName(*Instantiate(Content::Get<Template>("Calculator")->Root()), "MultiplyByFactor");
+    Log::SetListener(before);
+    EXPECT_EQ(logged, "1.5 M * 2 = 3 M");
 }
 
 }  // namespace
