@@ -1,3 +1,5 @@
+#include "app/app.h"
+#include "core/core.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
@@ -6,6 +8,8 @@ using AllContentTest = EngineTest;
 
 TEST_F(AllContentTest, EveryFileCanBeRead) {
     Engine::RegisterTypes();
+    Core::RegisterTypes();
+    App::RegisterTypes();
     Content::SetFolders({});
     for (const std::string& name : Content::Names()) {
         try {

@@ -20,6 +20,14 @@ public:
     Observable<>& OnPreRender() { return onPreRender; }           // has changed, is not yet laid out
     void Draw(CanvasRenderer& to, const Box& box) override;
 
+    // The game's way to turn the "{quit.title}" of a template into the player's language, when the label wakes.
+    static inline std::function<std::string(const std::string&)> Localize;
+
+protected:
+    void OnAwake() override {
+        if (Localize && text.find('{') != text.npos) text = Localize(text);
+    }
+
 private:
     friend class Layout;
     const ShapedText& Shaped() const;

@@ -351,7 +351,10 @@ struct WiredEventType final : FieldType {
 template <class T>
 struct Chooser {
     static const FieldType& Get() {
-        if constexpr (NamedEnum<T>) {
+        if constexpr (requires { typename T::AuthoredAs; }) {  // its only member
+            static_assert(sizeof(T) == sizeof(typename T::AuthoredAs));
+            return TypeOf<typename T::AuthoredAs>();
+        } else if constexpr (NamedEnum<T>) {
             static const EnumType type(MembersOf(T{}), sizeof(T), NamedFlags<T>);
             return type;
         } else if constexpr (std::is_arithmetic_v<T>) {

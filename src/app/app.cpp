@@ -1,0 +1,32 @@
+#include "app/app.h"
+
+#include "app/localization/localization.h"
+#include "app/localization/localization_dropdown.h"
+#include "app/saves/config_values.h"
+#include "app/saves/versions.h"
+#include "app/time/network_time.h"
+#include "app/time/server_time.h"
+#include "app/time/time_system.h"
+#include "app/time/time_values.h"
+#include "core/register_type.h"
+
+void App::RegisterTypes() {
+    Register<ProjectVersion>();
+    RegisterType<VersionComponent>();
+    Register<RemoteValuesPreset>();
+
+    Register<ServerTimeSettings>();
+    Register<::ServerTimeController>();
+    RegisterType<TimeSystem>();
+    RegisterType<SimpleTimer>();
+    RegisterType<ManagedTimer>();
+    RegisterType<DateTimeComponent>();
+    RegisterType<TimeSpanComponent>();
+
+    Register<LocalizationSettings>();
+    Register<LocalizationSourceConfig>();
+    Register<LocalizationDropdown>();
+}
+
+DateTime App::Time() { return ServerTimeController->ApproximateServerTime(); }
+int32_t App::Version() { return VersionsController ? VersionsController->Version() : 0; }

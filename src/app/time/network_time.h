@@ -1,0 +1,27 @@
+#pragma once
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/date.h"
+#include "engine/content/content.h"
+
+ENUM(TimeSyncSource, HTTP, NTP, Local);  // Local: this machine's own clock
+
+// Where the time comes from.
+class ServerTimeSettings : public Asset {
+public:
+    std::vector<TimeSyncSource> sources;   // asked in this order until one answers
+    std::vector<std::string> webSites;     // any that tell the date, as nearly all do
+    std::vector<std::string> timeServers;
+    FIELDS(sources, webSites, timeServers);
+};
+
+// Each gives `DateTime{}` when nobody answers.
+namespace HTTPTime {
+Task<DateTime> GetNetworkTime(std::vector<std::string> servers);  // from the "Date" of any answer
+}
+namespace NTPTime {
+Task<DateTime> GetNetworkTime(std::vector<std::string> servers);  // first asks the one that answered last time
+DateTime ReadReply(std::string_view reply);                       // `DateTime{}` for one that tells no time
+}  // namespace NTPTime

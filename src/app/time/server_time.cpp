@@ -1,0 +1,65 @@
+#include "app/time/server_time.h"
+
+#include "app/app.h"
+#include "app/app_screens.h"
+#include "app/time/network_time.h"
+#include "core/library/services_registry.h"
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+#include "engine/system/desktop.h"
+
+DateTime ServerTimeController::ApproximateServerTime() const {
+    double elapsed = Loop::RealTime() - loginTimestampUpdateTime;
+    if (elapsed < 0) {
+        Log::Error("Time: unscaled: {}, LoginUpdate: {}", Loop::RealTime(), loginTimestampUpdateTime);
+        elapsed = 0;
+    }
+    return loginTimestamp + Seconds(elapsed);
+}
+
+TimeSpan ServerTimeController::TimeTillMidnight() const {
+    DateTime now = ApproximateServerTime();
+    return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1) - now;
+}
+
+Task<> ServerTimeController::Update() {
+    lastUpdateSuccess = false;
+    Ref<ServerTimeSettings> settings = Utilities::ServicesRegistry::Get<ServerTimeSettings>();
+    for (TimeSyncSource source : settings->sources) {
+        DateTime time;
+        switch (source) {
+            case TimeSyncSource::HTTP: time = co_await HTTPTime::GetNetworkTime(settings->webSites); break;
+            case TimeSyncSource::NTP: time = co_await NTPTime::GetNetworkTime(settings->timeServers); break;
+            case TimeSyncSource::Local: time = MachineTime(); break;
+        }
+        if (time == DateTime{}) continue;
+        Log::Info("Time from {}", source);
+        loginTimestamp = time;
+        loginTimestampUpdateTime = Loop::RealTime();
+        lastUpdateSuccess = true;
+        co_return;
+    }
+}
+
+void UpdateServerTimeIfRequired::Enter(SequenceSSM& machine) {
+    bool isSecond = App::ServerTimeController->serverTimeTotalRequests++ == 1;
+    if (isSecond && App::ServerTimeController->LastUpdateSuccess()) machine.StateCompleted(*this);
+    else machine.ReplaceState(Make<UpdateServerTimestamp>());
+}
+
+void UpdateServerTimestamp::PerformState() { Await(App::ServerTimeController->Update()); }
+
+void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
+    if (App::ServerTimeController->LastUpdateSuccess()) return machine.StateCompleted(*this);
+    AppScreens::ShowNoInternet([waiting = Weak<SequenceSSM>(machine)] {
+        if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
+    });
+}
+
+void EnsureNetworkConnectionExists::PerformState() {
+    if (AnyNetwork()) return Complete();
+    AppScreens::ShowNoInternet([this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
+        if (waiting) work += After(1, [this] { PerformState(); });
+    });
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "core/library/date_timer.h"
+#include "core/state_machines/states.h"
+#include "engine/scene/singleton.h"
+
+// The game's clock. The machine's own can't be trusted: the time comes from servers, and real time is added to it.
+class ServerTimeController : public SingletonBehaviour<ServerTimeController>, public Utilities::ITimeService {
+public:
+    DateTime ApproximateServerTime() const;
+    DateTime Now() const override { return ApproximateServerTime(); }
+    TimeSpan TimeTillMidnight() const;  // in UTC
+    bool LastUpdateSuccess() const { return lastUpdateSuccess; }
+
+private:
+    friend class UpdateServerTimeIfRequired;
+    friend class UpdateServerTimestamp;
+    Task<> Update();
+    DateTime loginTimestamp;              // as received,
+    double loginTimestampUpdateTime = 0;  // and when, in real seconds since the start
+    int serverTimeTotalRequests = 0;
+    bool lastUpdateSuccess = false;
+};
+
+// Before each load: first this step, then `EnsureServerTimeReceived`. The first load takes the time of the start-up.
+class UpdateServerTimeIfRequired : public InstantState {
+public:
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Completes also when nobody answered.
+class UpdateServerTimestamp : public InterruptibleState {
+    void PerformState() override;
+};
+
+// Holds the sequence until there is a time. The player may try again as often as needed.
+class EnsureServerTimeReceived : public InstantState {
+public:
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Holds it until there is some network.
+class EnsureNetworkConnectionExists : public InterruptibleState {
+    void PerformState() override;
+};

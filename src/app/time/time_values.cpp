@@ -1,0 +1,15 @@
+#include "app/time/time_values.h"
+
+#include "engine/base/random.h"
+
+IntradayTime IntradayTime::operator-(const IntradayTime& earlier) const {
+    int32_t m = minutes - earlier.minutes, h = hours - earlier.hours;
+    if (m < 0) m += 60, h--;
+    if (h < 0) h += 24;
+    return {h, m};
+}
+
+TimeSpan IntradayTime::RandomInRange(const IntradayTime& end) const {
+    if (*this >= end) return ToTimeSpan();
+    return std::chrono::seconds(Chance().Int(TotalSeconds(), end.TotalSeconds()));
+}

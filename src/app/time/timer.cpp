@@ -1,0 +1,102 @@
+#include "app/time/timer.h"
+
+#include "app/app.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
+#include "engine/flow/loop.h"
+#include "progression/time_scale.h"
+
+void ITimer::Cancel() {
+    callback = {};
+    state = SimpleTimerState::Canceled;
+}
+
+void ITimer::Complete(SimpleTimerState as) {
+    state = as;
+    if (Callback call = callback) call(*this);  // a copy: the call may give us another one
+}
+
+SimpleTimer::SimpleTimer(DateTime start, DateTime finish, Callback call, std::string name)
+    : name(std::move(name)), startTime(start) {
+    finishTime = finish;
+    callback = std::move(call);
+}
+
+void SimpleTimer::Restart(Callback call) {
+    if (IsExpired()) return;
+    callback = std::move(call);
+    state = SimpleTimerState::Active;
+    Game::TimeSystem->Restart(Ref<ITimer>(this));
+}
+
+TimeSpan SimpleTimer::TimeLeft() const {
+    if (state != SimpleTimerState::Active) return {};
+    return std::max(finishTime - App::Time(), TimeSpan());
+}
+
+float SimpleTimer::Progress() const {
+    if (state != SimpleTimerState::Active || finishTime <= startTime) return 1;
+    double share = TotalSeconds(App::Time() - startTime) / TotalSeconds(finishTime - startTime);
+    return float(std::clamp(share, 0.0, 1.0));
+}
+
+ManagedTimer::ManagedTimer(float totalTime, float timeScale, Callback call)
+    : timeScale(timeScale), totalTime(totalTime) {
+    callback = std::move(call);
+}
+
+void ManagedTimer::Start() {
+    finishTime = App::Time() + TimeLeft();
+    Count();
+    Game::TimeSystem->Restart(Ref<ITimer>(this));
+}
+
+void ManagedTimer::Restart(TimeSpan away, Callback call) {
+    if (IsExpired()) return;
+    state = SimpleTimerState::Active;
+    elapsedTime += float(TotalSeconds(away)) * timeScale * ::TimeScale::Scale;
+    callback = std::move(call);
+    Count();
+    Game::TimeSystem->Restart(Ref<ITimer>(this));
+}
+
+void ManagedTimer::SetTimeScale(float to) {
+    if (to == timeScale) return;
+    timeScale = to;
+    if (state != SimpleTimerState::Active) return;
+    finishTime = App::Time() + TimeLeft();
+    Game::TimeSystem->UpdateTimer(*this);
+}
+
+void ManagedTimer::Cancel() {
+    sub.End();
+    ITimer::Cancel();
+}
+
+void ManagedTimer::Complete(SimpleTimerState as) {
+    elapsedTime = totalTime;
+    sub.End();
+    ITimer::Complete(as);
+}
+
+void ManagedTimer::FastForward() { Game::TimeSystem->FastForward(*this); }
+
+void ManagedTimer::Count() {
+    sub = Loop::On(Phase::Update).Subscribe([this](float seconds) {
+        elapsedTime += seconds * timeScale * ::TimeScale::Scale;
+    });
+}
+
+float ManagedTimer::Progress() const { return totalTime > 0 ? elapsedTime / totalTime : 1; }
+
+TimeSpan ManagedTimer::TimeLeftAt(float speed) const {
+    float left = ProgressLeft();
+    return left > 0 ? Seconds(totalTime * left / (speed * ::TimeScale::Scale)) : TimeSpan();
+}
+
+TimeSpan ManagedTimer::TimeLeft() const {
+    if (ProgressLeft() > 0 && timeScale <= 0) return std::chrono::days(5555);
+    return TimeLeftAt(timeScale);
+}
+
+TimeSpan ManagedTimer::EstimatedTimeLeft() const { return TimeLeftAt(timeScale > 0 ? timeScale : 1); }

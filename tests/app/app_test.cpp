@@ -1,0 +1,55 @@
+#include "app/app_test.h"
+
+#include "app/app_screens.h"
+#include "core/ecs/ecf.h"
+#include "core/library/services_registry.h"
+#include "engine/engine.h"
+#include "engine/flow/message_broker.h"
+#include "engine/flow/task.h"
+#include "engine/system/http.h"
+
+namespace {
+// "Mon, 01 Jan 2024 12:00:00 GMT"
+std::string HttpDate(DateTime date) {
+    DateParts in = PartsOf(date);
+    constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
+    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", NameOf(in.dayOfWeek).substr(0, 3), in.day,
+                       months.substr((in.month - 1) * 3, 3), in.year, in.hour, in.minute, in.second);
+}
+}  // namespace
+
+AppTest::AppTest() {
+    static bool registered = (Engine::RegisterTypes(), App::RegisterTypes(), true);
+    (void)registered;
+    SetHttpStandIn([this](const HttpRequest&) {
+        webRequests++;
+        if (webTime == DateTime{}) return HttpAnswer{.error = "Could not resolve host"};
+        return HttpAnswer{.status = 200, .headers = {{"date", HttpDate(webTime)}}};
+    });
+    timeSettings->sources = {TimeSyncSource::HTTP, TimeSyncSource::NTP};
+    timeSettings->webSites = {"https://one.test", "https://two.test", "https://three.test"};
+    timeSettings->timeServers = {"ntp.one.test", "ntp.two.test"};
+    Utilities::ServicesRegistry::Register(timeSettings);
+    AppScreens::ShowNoInternet = [this](std::function<void()> onRetry) { retry = std::move(onRetry); };
+
+    App::ServerTimeController = SceneObject::New("Project")->Add<ServerTimeController>();
+    Run({Make<UpdateServerTimeIfRequired>()});
+    RunFrames(3);
+
+    static MessageBroker broker;
+    Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return broker; };
+    timeSystem = ECF::CreateWithNewEntity<TimeSystem>(general);
+    timeSystem->Initialize().Forget();
+    timeSystem->RunTime();
+    Game::TimeSystem = timeSystem;
+}
+
+AppTest::~AppTest() {
+    timeSystem->Entity().Disable();
+    AppScreens::ShowNoInternet = {};
+    App::LocalizationController = nullptr;
+    App::Config = nullptr;
+    Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
+}
+
+void AppTest::Run(std::vector<Ref<IStackState>> states) { sequence = SequenceSSM::CreateAndRun(std::move(states)); }
