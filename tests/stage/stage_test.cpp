@@ -21,12 +21,12 @@ TEST_F(StageTest, TapsWhatItReadsAndSaysWhatIsInTheWay) {
     Weak<SceneObject> key = Instantiate(Content::Get<Template>("KeyButton")->Root(), {.parent = popup.Get()});
     int clicks = 0;
     Subscription subscription = key->Add<Button>()->OnClick().Subscribe([&] { clicks++; });
-    Tap("OK");
+    Tap("KeyButton");
     EXPECT_EQ(clicks, 1);
     Picture picture = Look();
     EXPECT_NE(picture.At(picture.size / 2), picture.At({5, 5}));
 
     EXPECT_THAT(WhyNot([&] { Tap("Cancel"); }), HasSubstr("There is no 'Cancel'. The screen says: "));
     Weak<SceneObject> shade = Instantiate(Content::Get<Template>("Popup")->Root());
-    EXPECT_THAT(WhyNot([&] { Tap("OK"); }), HasSubstr("'OK' can't be touched"));
+    EXPECT_THAT(WhyNot([&] { Tap("KeyButton"); }), HasSubstr("'KeyButton' can't be touched"));
 }
