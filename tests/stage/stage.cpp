@@ -1,7 +1,5 @@
 #include "stage/stage.h"
 
-#include <cstdlib>
-
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/engine.h"
@@ -9,18 +7,9 @@
 #include "engine/input/pointer_input.h"
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
+#include "stage/test_window.h"
 
 namespace {
-
-// One window for all tests that want this size.
-void OpenWindow(ivec2 size) {
-    static ivec2 open(0);
-    if (open == size) return;
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    if (open != ivec2(0)) Window::Close();
-    Window::Open("Stage", size);
-    open = size;
-}
 
 // What a person reads: without tags.
 std::string Plain(std::string_view text) {
@@ -75,7 +64,7 @@ std::string PathOf(const SceneObject& object) {
 }  // namespace
 
 Stage::Stage(ivec2 window) {
-    OpenWindow(window);
+    OpenTestWindow(window);
     static bool registered = false;
     if (!std::exchange(registered, true)) Engine::RegisterTypes();
     Engine::Start();
@@ -134,7 +123,10 @@ vec2 Stage::Where(const Spot& spot) {
     if (!rect) {
         Camera* camera = Camera::Newest();
         if (!camera) throw Error("'{}' stands in the world, which is not in sight.", spot.thing);
-        return vec2(camera->ToViewport(object.World().position)) * vec2(Window::Size());
+        vec2 pixel = vec2(camera->ToViewport(object.World().position)) * vec2(Window::Size());
+        if (Weak<SceneObject> hit = Canvas::Pick(pixel))
+            throw Error("'{}' can't be touched: it lies behind {}.", spot.thing, PathOf(*hit));
+        return pixel;
     }
     Box box = rect->World();
     vec2 middle = vec2(box.x + box.width / 2, box.y + box.height / 2);

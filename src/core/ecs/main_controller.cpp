@@ -51,9 +51,11 @@ Task<Weak<SceneObject>> MainController::GetWorldObject() {
             co_await loading->Wait();
             co_return Instantiate(loading->Result<Template>()->Root(), InstantiationInfo());
         }
-        case Mode::WorldObjectSource:
-            co_return co_await Entity().GetComponent<WorldObjectSourceComponent>()->worldObjectSource->GetWorldObjectAsync(
-                InstantiationInfo());
+        case Mode::WorldObjectSource: {
+            auto source = Entity().GetComponent<WorldObjectSourceComponent>()->worldObjectSource;
+            ::InstantiationInfo at = InstantiationInfo();
+            co_return co_await source->GetWorldObjectAsync(std::move(at));
+        }
     }
     throw Error("{} knows no way {} to a scene object.", Entity().ToString(), initializedComponent->mode);
 }

@@ -31,8 +31,10 @@ void SequenceSSM::Interrupt(::InterruptionMode mode) {
     if (isFinished) return;
     if (!isStarted) return Finish(true);
     interruptionMode = mode;
-    if (topIsNew) return;  // it will see the mode when it is entered
-    CastTo<IInterruptibleState>(CurrentState())->Interrupt(*this, mode);
+    Ref<IStackState> current = CurrentState();
+    bool isInstant = entering && !As<IInterruptibleState>(current);
+    if (topIsNew || isInstant) return;  // whoever is entered next sees the mode
+    CastTo<IInterruptibleState>(current)->Interrupt(*this, mode);
 }
 
 void SequenceSSM::StateCompleted(const IStackState& state) {

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/scene/scene_object.h"
 
-// Searches in a tree of scene objects.
+class CanvasGroup;
+
 namespace WorldObjectExtensions {
 
 // The descendant of that name. On each level the direct children come first, then what lies below the first of them.
@@ -12,6 +13,9 @@ Weak<T> GetOrAddComponent(SceneObject& object) {
     Weak<T> found = object.Get<T>();
     return found ? found : object.Add<T>();
 }
+
+void Show(CanvasGroup& group);  // opaque, and open to the pointer
+void Hide(CanvasGroup& group);  // neither
 
 class NothingBlocks : public Behaviour {};
 

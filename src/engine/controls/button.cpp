@@ -33,13 +33,16 @@ void Button::OnEnable() {
 }
 
 void Button::ShowState() {
-    ButtonState state = !interactable ? ButtonState::Disabled : pressed && held ? ButtonState::Pressed : ButtonState::Normal;
+    ButtonState state = pressed && held ? ButtonState::Pressed : ButtonState::Normal;
+    if (!interactable) state = ButtonState::Disabled;
     if (Running() && std::exchange(shown, state) != state) DoStateTransition(state);
 }
 
 bool AnswersPointer(const SceneObject& object) {
     if (Weak<Button> button = object.Get<Button>(); button && !button->Interactable()) return false;
-    for (const SceneObject* at = &object; at; at = at->Parent().Get())
-        if (Weak<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Enabled() && !group->interactable) return false;
+    for (const SceneObject* at = &object; at; at = at->Parent().Get()) {
+        Weak<CanvasGroup> group = at->Get<CanvasGroup>();
+        if (group && group->Enabled() && !group->interactable) return false;
+    }
     return true;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/draw/gpu.h"
 #include "engine/draw/text/shaped_text.h"
+#include "engine/draw/vertex.h"
 
 class Sprite;
 
@@ -16,11 +17,6 @@ struct Affine {
 struct Clip {
     vec4 edges{-1e9f, -1e9f, 1e9f, 1e9f};  // left, bottom, right, top, in pixels
     float softness = 0;                    // pixels over which they fade
-};
-
-struct Vertex {
-    vec2 position;  // in units, around the pivot
-    Color color;
 };
 
 // How much of a picture is shown.
@@ -45,9 +41,10 @@ public:
         const std::function<void(std::span<Vertex>)>* effect = nullptr;
     };
     void SetPen(const Pen& to) { pen = to; }
+    float PixelsPerUnit() const { return glm::length(pen.place.x); }
 
     void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});  // below 0: the sprite's
-    void AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color, float corner = -1);
+    void AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner);  // its colours hold their alpha
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
 

@@ -13,7 +13,7 @@ ENUM(GestureKind, SwipeStart, Swipe, SwipeEnd, Pinch, PinchIn, PinchOut, PinchEn
 struct Gesture {
     GestureKind kind{};
     vec2 start{0}, now{0};       // window pixels, y up; of a pinch: between the fingers
-    float delta = 0;             // of a pinch: change of the distance, in a window whose smaller side is 1080; never below 0
+    float delta = 0;             // of a pinch: how far it went, in a window whose smaller side is 1080; never below 0
     int touches = 0;
     bool overInterface = false;  // where it began
 };

@@ -15,7 +15,8 @@ vec2 MousePixel(int x, int y) { return Upwards((vec2(x, y) + .5f) * Window::Scal
 bool IsReal(const SDL_Event& event) {
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: return event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT;
+        case SDL_MOUSEBUTTONUP:
+            return event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT;
         case SDL_MOUSEMOTION: return event.motion.which != SDL_TOUCH_MOUSEID;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

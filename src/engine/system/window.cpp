@@ -73,8 +73,8 @@ void Window::Start() { polling = Loop::On(Phase::Input).Subscribe(Poll); }
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
 
 ivec2 Window::Size() {
-    ivec2 size;
-    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    ivec2 size(0);
+    if (window) SDL_GL_GetDrawableSize(window, &size.x, &size.y);
     return size;
 }
 

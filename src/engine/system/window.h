@@ -15,7 +15,7 @@ void Close();
 void Start();  // reports events, close requests and focus in the input phase, until the loop stops
 
 void SetTitle(const std::string& title);
-ivec2 Size();
+ivec2 Size();   // 0 when there is no window
 float Scale();  // pixels per unit of the positions that events tell
 
 Observable<SDL_Event>& OnEvent();

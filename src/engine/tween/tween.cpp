@@ -211,7 +211,8 @@ namespace {
 // A callback as a step of a sequence.
 class CallTween : public Tween {
 public:
-    CallTween(Weak<Object> owner, std::function<void()> action) : Tween(std::move(owner), 0), action(std::move(action)) {}
+    CallTween(Weak<Object> owner, std::function<void()> action)
+        : Tween(std::move(owner), 0), action(std::move(action)) {}
 
 private:
     void Show(double) override {

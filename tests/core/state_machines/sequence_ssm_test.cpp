@@ -107,6 +107,13 @@ TEST_F(SequenceTest, InterruptedItRunsToItsEndWithoutWaiting) {
     }
 }
 
+TEST_F(SequenceTest, AStepMayInterruptItsOwnSequence) {
+    Ref<SequenceSSM> machine = Make<SequenceSSM>(SequenceSSM::States{}, Tell());
+    machine->PushStates({Make<ActionState>([&] { machine->Cancel(); }), Say("a"), Make<Wait>(story), Say("never")});
+    machine->Start();
+    EXPECT_THAT(story, ElementsAre("a", "failed"));
+}
+
 TEST_F(SequenceTest, WhatAStepThrowsFailsIt) {
     for (Ref<IStackState> step : {Ref<IStackState>(Make<ActionState>([] { throw Error("no bed"); })),
                                   Ref<IStackState>(Make<AwaitWait>(story, "no bed"))}) {

@@ -1,7 +1,7 @@
 #include "engine/world/painter.h"
 
 #include "engine/world/world_test.h"
-#include "stage/picture.h"
+#include "stage/test_window.h"
 
 // What a picture of the world shows, by the colours of its pixels.
 struct PainterTest : WorldTest {
@@ -93,7 +93,7 @@ TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {
 TEST_F(PainterTest, SurvivesALostContextAndANewSize) {
     PutIn(world, ground);
     Draw();
-    Picture::OfNextFrame({300, 600});
+    OpenTestWindow({300, 600});
     EXPECT_FALSE(painter->ContextLives());
     painter.emplace();
     Draw();

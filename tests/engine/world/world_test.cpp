@@ -1,8 +1,8 @@
 #include "engine/world/world_test.h"
 
-#include "stage/picture.h"
+#include "stage/test_window.h"
 
-WorldTest::WorldTest(ivec2 window) { Picture::OfNextFrame(window); }
+WorldTest::WorldTest(ivec2 window) { OpenTestWindow(window); }
 
 Weak<Camera> WorldTest::Look(vec3 at, float size) {
     Weak<SceneObject> object = SceneObject::New("Camera");

@@ -1,0 +1,19 @@
+#include "screens/technical_message.h"
+
+#include "engine/controls/button.h"
+#include "world/input_controller.h"
+
+void TechMessageScreen::OnShow(const TechMessageContext& context) {
+    bool noInternet = context.mode == TechScreenMode::NoInternet;
+    noInternetTitleText->SetActive(noInternet);
+    noInternetDescText->SetActive(noInternet);
+    incompatibleSaveTitleText->SetActive(!noInternet);
+    incompatibleSaveDescText->SetActive(!noInternet);
+    untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
+        Hide();
+        if (retry) retry();
+    });
+    InputController::Instance()->AddAllowed(retryButton->Owner());  // also while everything else is locked
+}
+
+void TechMessageScreen::OnHide(TransitionMode) { InputController::Instance()->RemoveAllowed(retryButton->Owner()); }

@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+
+#include "ui/ui_element.h"
+
+class Button;
+
+ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion);
+struct TechMessageContext {
+    TechScreenMode mode{};
+    std::function<void()> onRetry;  // what the one button does besides closing; may be nothing
+};
+
+// Says what keeps the game from going on, with one button that tries again.
+class TechMessageScreen : public ElementOf<TechMessageContext> {
+public:
+    Weak<::Button> retryButton;
+    Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
+    MORE_FIELDS(UIElement, retryButton, noInternetTitleText, noInternetDescText, incompatibleSaveTitleText,
+                incompatibleSaveDescText);
+    ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
+
+private:
+    void OnShow(const TechMessageContext& context) override;
+    void OnHide(TransitionMode) override;
+};

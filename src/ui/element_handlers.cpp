@@ -1,0 +1,116 @@
+#include "ui/element_handlers.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rect.h"
+#include "engine/controls/button.h"
+#include "ui/rect_tools.h"
+#include "ui/ui_manager.h"
+#include "world/input_controller.h"
+
+namespace {
+// At once without a delay; else kept in `pending`.
+void Do(float delay, Subscription& pending, std::function<void()> action) {
+    pending.End();
+    if (delay <= 0) action();
+    else pending = After(delay, std::move(action));
+}
+
+void SetActive(const std::vector<Weak<SceneObject>>& objects, bool active) {
+    for (const Weak<SceneObject>& object : objects)
+        if (object) object->SetActive(active);
+}
+
+void EnableAll(const std::vector<Weak<Behaviour>>& behaviours, bool enabled) {
+    for (const Weak<Behaviour>& behaviour : behaviours)
+        if (behaviour) behaviour->SetEnabled(enabled);
+}
+}  // namespace
+
+void WorldObjectShowHandler::OnShow(UIElement&, TransitionMode) {
+    Owner().SetActive(false);
+    Do(delay, pending, [this] { Owner().SetActive(true); });
+}
+void WorldObjectHideHandler::OnHide(UIElement&, TransitionMode) {
+    Do(delay, pending, [this] { Owner().SetActive(false); });
+}
+void WorldObjectsShowHideHandler::OnShow(UIElement&, TransitionMode) { SetActive(worldObjects, true); }
+void WorldObjectsShowHideHandler::OnHide(UIElement&, TransitionMode) { SetActive(worldObjects, false); }
+void DestroyHideHandler::OnHide(UIElement&, TransitionMode) {
+    Do(delay, pending, [this] { Destroy(Owner()); });
+}
+
+void CanvasShowHideHandler::OnShow(UIElement&, TransitionMode) {
+    pending.End();
+    canvas->SetEnabled(true);
+    if (raycaster) raycaster->SetEnabled(true);
+}
+void CanvasShowHideHandler::OnHide(UIElement&, TransitionMode) {
+    if (raycaster) raycaster->SetEnabled(false);
+    Do(hideDelay, pending, [this] { canvas->SetEnabled(false); });
+}
+void CanvasShowHandler::OnShow(UIElement&, TransitionMode) {
+    Do(delay, pending, [this] {
+        canvas->SetEnabled(true);
+        if (raycaster) raycaster->SetEnabled(true);
+    });
+}
+void CanvasHideHandler::OnHide(UIElement&, TransitionMode) {
+    if (raycaster) raycaster->SetEnabled(false);
+    Do(delay, pending, [this] { canvas->SetEnabled(false); });
+}
+
+void BehavioursEnablerShowHandler::OnShow(UIElement&, TransitionMode) { EnableAll(components, true); }
+void BehavioursDisablerHideHandler::OnHide(UIElement&, TransitionMode) { EnableAll(components, false); }
+void RebuildLayoutShowHandler::OnShow(UIElement&, TransitionMode) {
+    untilDestroyed += AfterFrames(2, [this] {
+        if (target) target->RebuildLayout();
+    });
+}
+
+void OverlapTarget::OnAwake() {
+    if (!trigger) trigger = Owner().Get<Rect>();
+}
+void OverlapTarget::Show(bool on) { SetActive(targets, on); }
+
+void OverlapShowHideHandler::OnShow(UIElement&, TransitionMode) {
+    perFrame = EveryFrames(1, [this] {
+        for (const Weak<OverlapTarget>& target : targets)
+            if (target) target->Show(Overlaps(*target->trigger, *frame));
+    });
+}
+void OverlapShowHideHandler::OnHide(UIElement&, TransitionMode) {
+    perFrame.End();
+    for (const Weak<OverlapTarget>& target : targets)
+        if (target) target->Show(false);
+}
+
+void HideOnBackButton::OnShow(UIElement& element, TransitionMode) {
+    uiElement = element;
+    InputController::Instance()->AddBackButtonHandler(*this);
+}
+void HideOnBackButton::OnHide(UIElement&, TransitionMode) {
+    InputController::Instance()->RemoveBackButtonHandler(*this);
+}
+void HideOnBackButton::OnBackButton() {
+    if (auto* decides = dynamic_cast<IBackButtonHandler*>(uiElement.Get())) decides->OnBackButton();
+    else uiElement->Hide();
+    // Still there: the next press is for it too, not for what lies below.
+    if (uiElement && uiElement->IsShowing()) InputController::Instance()->AddBackButtonHandler(*this);
+}
+
+void BlockBackButton::OnShow(UIElement&, TransitionMode) { InputController::Instance()->AddBackButtonHandler(*this); }
+void BlockBackButton::OnHide(UIElement&, TransitionMode) { InputController::Instance()->RemoveBackButtonHandler(*this); }
+void BlockBackButton::OnBackButton() { InputController::Instance()->AddBackButtonHandler(*this); }
+
+void UiElementTypeShowHideHandler::OnShow(UIElement&, TransitionMode mode) {
+    UiManager::Instance()->ShowUiElement(uiElementType, {}, mode);
+}
+void UiElementTypeShowHideHandler::OnHide(UIElement&, TransitionMode mode) {
+    UiManager::Instance()->HideUiElement(uiElementType, mode);
+}
+
+void DelayedHideElementShowHideHandler::OnShow(UIElement& element, TransitionMode) {
+    clicks = hideButton->OnClick().Subscribe([this, shown = FrameTime(), element = Weak(element)] {
+        if (FrameTime() - shown >= delay) element->Hide();
+    });
+}

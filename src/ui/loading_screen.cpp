@@ -1,0 +1,88 @@
+#include "ui/loading_screen.h"
+
+
+#include <cmath>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+
+std::string LoadingTips::GetRandomTip() const {
+    return tips.empty() ? "" : tips[Chance().Int(0, int(tips.size()))].Localize();
+}
+
+void LoadingProgressPanel::SetLoadingData(const LoadingData& data) {
+    target = data.progress;
+    if (data.reset) picture->fillAmount = 0;
+}
+void LoadingProgressPanel::OnUpdate(float seconds) {
+    picture->fillAmount = std::min(target, picture->fillAmount + seconds * speed);
+}
+void LoadingProgressPanel::Reset() { target = picture->fillAmount = 0; }
+
+void LoadingPanel::OnShow(const LoadingData& data) {
+    progress->SetLoadingData(data);
+    if (tips && text->text.empty()) text->text = tips->GetRandomTip();
+}
+
+void DownloadProgressPanel::OnShow(const DownloadProgress& download) {
+    SetVisible(true);
+    SetPercentage(0);
+    untilPurge += Every(0.1, [this, download] {
+        float part = download.part();
+        if (part < 0) return untilPurge.Clear();
+        SetPercentage(int(std::nearbyint(part * 100)));  // ties to even
+    });
+}
+void DownloadProgressPanel::SetVisible(bool on) {
+    downloadingLabel->SetActive(on);
+    downloadProgressText->Owner().SetActive(on);
+}
+void DownloadProgressPanel::SetPercentage(int percentage) { downloadProgressText->text = fmt::format("{}%", percentage); }
+
+void LoadingScreen::SetDownloadMode(DownloadProgress download) {
+    if (IsShowing()) downloadProgressPanel->Show(download);
+}
+
+void LoadingScreenInScene::Show(LoadingData data) {
+    isShowing = true;
+    canvas->SetEnabled(true);
+    graphicRaycaster->SetEnabled(true);
+    if (loadingScreen) return loadingScreen->Show(data);
+    loadingData = data;
+    if (!isLoadingStarted) Load().Forget();
+}
+
+Task<> LoadingScreenInScene::Load() {
+    isLoadingStarted = true;
+    try {
+        Ref<Loading> source = Content::Load(loadingScreenAsset);
+        co_await source->Wait();
+        loadingScreen = Instantiate(source->Result<Template>()->Root(), {.parent = &Owner()})->Get<LoadingScreen>();
+        if (isShowing) loadingScreen->Show(*loadingData);
+        else loadingScreen->Hide();
+    } catch (const Error&) {
+        isLoadingStarted = false;  // the next `Show` tries again
+        throw;
+    }
+}
+
+void LoadingScreenInScene::Hide() {
+    isShowing = false;
+    graphicRaycaster->SetEnabled(false);
+    canvas->SetEnabled(false);
+    if (loadingScreen) loadingScreen->Hide();
+}
+
+void LoadingScreenInScene::SetDownloadMode(DownloadProgress download) {
+    if (loadingScreen) loadingScreen->SetDownloadMode(std::move(download));
+}
+
+void HideLoadingScreen::Enter(SequenceSSM& machine) {
+    if (LoadingScreenInScene::Instance()) LoadingScreenInScene::Instance()->Hide();
+    machine.StateCompleted(*this);
+}

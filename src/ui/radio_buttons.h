@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "ui/child_click.h"
+#include "ui/control_looks.h"
+
+// One of several, such as a tab. It does not select itself: it reports its click upwards, and who hears it decides.
+class RadioButton : public Behaviour, public IPointerPress {
+public:
+    Weak<::Button> button;
+    std::vector<Weak<TransitionHandler>> transitionHandlers;
+    FIELDS(button, transitionHandlers);
+    bool Selected() const { return selected; }
+    void SetSelected(bool to);
+    void OnPointerDown(PointerEvent) override;
+    void OnPointerUp(PointerEvent) override { ShowAll(selected ? ButtonState::Normal : ButtonState::Disabled); }
+
+private:
+    void OnStart() override;
+    void ShowAll(ButtonState state);
+    bool selected = false;
+};
+
+// Keeps exactly one of its buttons selected.
+class RadioButtonsGroup : public Behaviour, public IChildClickHandler<RadioButton> {
+public:
+    std::vector<Weak<RadioButton>> radioButtons;
+    FIELDS(radioButtons);
+    int CurrentSelected() const { return currentSelected; }
+    void SetActiveButton(int index);  // without a word
+    void EmulateClick(int index);     // as if the player had chosen it
+    Observable<int>& OnRadioButtonSelected() { return onRadioButtonSelected; }
+    void OnChildClick(RadioButton& button) override;
+
+private:
+    int currentSelected = 0;
+    Subject<int> onRadioButtonSelected;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include <vector>
+
+#include "app/localization/localizable_text.h"
+#include "engine/base/date.h"
+#include "engine/scene/scene_object.h"
+
+class Font;
+class Label;
+struct ProductData;
+
+// A text of several pieces, each with a look of its own.
+struct RichTextEntry {
+    LocalizableText localizableText;
+    std::string prefix, suffix;
+    bool bold = false;
+    std::optional<Color> color;
+    std::optional<int> size;
+    FIELDS(localizableText, prefix, suffix, bold, color, size);
+    std::string Localize() const;
+};
+class RichLocalizableText : public Behaviour {
+public:
+    std::vector<RichTextEntry> entries;
+    Weak<Label> labelText;  // none: beside it
+    FIELDS(entries, labelText);
+
+private:
+    void OnAwake() override;
+};
+
+namespace CurrencyHelper {
+// The store's own text where the font can draw it and nobody takes a foreign "$" for his own; else code and amount.
+std::string GetLocalizedString(const Font* font, const ProductData& product);
+}  // namespace CurrencyHelper

@@ -1,0 +1,231 @@
+#include "ui/ui_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+
+// ---- requests
+
+Ref<UiCommand> UiCommand::FromType(::UiElementType type, UiContext context) {
+    Ref<UiCommand> command = Make<UiCommand>();
+    command->uiElementType = type;
+    command->context = std::move(context);
+    return command;
+}
+
+Ref<UiCommand> UiCommand::FromInfo(UiElementInfo info, UiContext context) {
+    Ref<UiCommand> command = FromType(UiElementType::Unknown, std::move(context));
+    command->info = std::move(info);
+    return command;
+}
+
+Ref<UiCommand> UiCommand::SetMode(TransitionMode to) { return mode = to, Ref(this); }
+Ref<UiCommand> UiCommand::Force() { return force = true, Ref(this); }
+Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref(this); }
+Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
+Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
+Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) { return performCondition = std::move(to), Ref(this); }
+Ref<UiCommand> UiCommand::WithToken(CancelToken to) { return token = std::move(to), Ref(this); }
+Ref<UiCommand> UiCommand::Callback(std::function<void(UIElement*)> to) { return callback = std::move(to), Ref(this); }
+
+void UiCommand::EnqueueCommand() { UiManager::Instance()->AddUiCommand(Ref(this)); }
+
+void UiCommand::Cancel() {
+    isCanceled = true;
+    callback = nullptr;
+    if (UiManager::Instance()) std::erase(UiManager::Instance()->commandBuffer, Ref(this));
+}
+
+void UiCommand::CallBack(UIElement* element) {
+    if (auto call = std::exchange(callback, {})) call(element);
+}
+
+// ---- the manager
+
+void UiManager::Initialize() {
+    elements.assign(elementInfos.size(), nullptr);
+    activeElements.clear();
+    commandBuffer.clear();
+    isPreparingElement = false;
+    isEnabled = true;
+}
+
+void UiManager::Disable() {
+    isEnabled = false;
+    Purge();
+}
+
+void UiManager::ShowUiElement(::UiElementType type, UiContext context, TransitionMode mode) {
+    AddUiCommand(UiCommand::FromType(type, std::move(context))->SetMode(mode));
+}
+
+void UiManager::AddUiCommand(Ref<UiCommand> command) {
+    if (isEnabled) commandBuffer.push_back(std::move(command));
+    else command->CallBack(nullptr);
+}
+
+void UiManager::OnLateUpdate(float) {
+    if (!isEnabled) return;
+    // What a callback adds waits for the next frame; what it cancels or purges is skipped.
+    std::vector<Ref<UiCommand>> due = commandBuffer;
+    std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a->priority > b->priority; });
+    for (const Ref<UiCommand>& command : due) {
+        if (std::find(commandBuffer.begin(), commandBuffer.end(), command) == commandBuffer.end()) continue;
+        if (command->performCondition && !command->performCondition()) Refuse(command);
+        else Execute(command);
+    }
+    isPreparingElement = !loading.empty();
+    onAfterUpdate.Publish();
+}
+
+void UiManager::Execute(const Ref<UiCommand>& command) {
+    if (command->token && command->token->IsCancelled()) return Reject(command);
+    const UiElementInfo* entry = command->info ? &*command->info : nullptr;
+    if (!entry) {
+        if (Weak<UIElement> showing = GetActiveUiElement(command->uiElementType)) {
+            std::erase(commandBuffer, command);
+            showing->Owner().SetSiblingIndex(-1);  // what was asked for last lies on top
+            showing->Show(command->context, command->mode);
+            return command->CallBack(showing.Get());
+        }
+        for (const UiElementInfo& info : elementInfos)
+            if (!entry && info.elementType == command->uiElementType) entry = &info;
+        if (!entry || command->uiElementType == UiElementType::Unknown) return Reject(command);
+    }
+    bool mayOpen = command->force || entry->allowOther || !IsLocked();
+    if (!mayOpen || (!command->ignorePreparing && !loading.empty())) return Refuse(command);
+    std::erase(commandBuffer, command);
+    Open(command, entry).Forget();
+}
+
+void UiManager::Refuse(const Ref<UiCommand>& command) {
+    if (!command->persistent) Reject(command);
+}
+
+void UiManager::Reject(const Ref<UiCommand>& command) {
+    std::erase(commandBuffer, command);
+    command->CallBack(nullptr);
+}
+
+Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
+    loading.push_back(command);
+    isPreparingElement = true;
+    Ref<UIElement> element;
+    try {
+        element = co_await GetInstance(entry, command);
+    } catch (...) {
+        ReportException(fmt::format("opening {}", command->uiElementType));
+    }
+    if (element) {
+        element->Owner().SetSiblingIndex(-1);
+        element->Show(command->context, command->mode);
+    }
+    std::erase(loading, command);
+    command->CallBack(element && element->IsShowing() ? element.Get() : nullptr);
+}
+
+Task<Ref<UIElement>> UiManager::GetInstance(const UiElementInfo* entry, Ref<UiCommand> command) {
+    if (command->info) co_return co_await CreateElement(*entry, command);
+    size_t index = entry - elementInfos.data();
+    if (elements[index]) co_return Ref(elements[index].Get());
+    Ref<UIElement> created = co_await CreateElement(*entry, command);
+    if (created) elements[index] = created;
+    co_return created;
+}
+
+Task<Ref<UIElement>> UiManager::CreateElement(UiElementInfo info, Ref<UiCommand> command) {
+    Ref<Loading> source = Content::Load(info.source);
+    co_await source->Wait();
+    Ref<Template> made = source->Result<Template>();
+    if (!made || IsAbandoned(*command)) co_return nullptr;
+
+    const Weak<SceneObject>& parent = info.scalerType == ScalerType::ExpandedRaw      ? expandedRaw
+                                      : info.scalerType == ScalerType::ScaledByHeight ? scaledRaw
+                                                                                      : expandedSafe;
+    Weak<SceneObject> object = Instantiate(made->Root(), {.parent = &*parent});
+    Weak<UIElement> element = object->Get<UIElement>();
+    if (!element) {
+        Destroy(*object);
+        throw Error("The template '{}' has no UIElement, so it can't be shown.", info.source.name);
+    }
+    element->useElementHandlers = true;
+    Weak<UiManagerShowHideNotifier> notifier = object->Get<UiManagerShowHideNotifier>();
+    if (!notifier) notifier = object->Add<UiManagerShowHideNotifier>();
+    notifier->info = std::move(info);
+    co_return Ref(element.Get());
+}
+
+bool UiManager::IsAbandoned(const UiCommand& command) const {
+    bool known = std::any_of(loading.begin(), loading.end(), [&](auto& one) { return one.Get() == &command; });
+    return !known || command.isCanceled || (command.token && command.token->IsCancelled());
+}
+
+// ---- hiding
+
+void UiManager::HideUiElement(::UiElementType type, TransitionMode mode) {
+    if (type == UiElementType::All) return HideAllElements();
+    // What is still loading of this type shall not appear later.
+    std::erase_if(loading, [&](const Ref<UiCommand>& command) { return command->uiElementType == type; });
+    std::vector<Weak<UIElement>> showing = activeElements;
+    for (auto element = showing.rbegin(); element != showing.rend(); ++element)
+        if (*element && (*element)->UiElementType() == type) (*element)->Hide(mode);
+}
+
+void UiManager::HideAllElements() {
+    Purge();
+    std::vector<Weak<UIElement>> showing = activeElements;
+    for (auto element = showing.rbegin(); element != showing.rend(); ++element)
+        if (*element) (*element)->Hide();
+}
+
+void UiManager::Purge() {
+    loading.clear();
+    std::vector<Ref<UiCommand>> rejected = std::exchange(commandBuffer, {});
+    for (auto command = rejected.rbegin(); command != rejected.rend(); ++command) (*command)->CallBack(nullptr);
+}
+
+// ---- what is showing
+
+Weak<UIElement> UiManager::GetActiveUiElement(::UiElementType type) const {
+    for (const Weak<UIElement>& element : activeElements)
+        if (element && element->UiElementType() == type) return element;
+    return nullptr;
+}
+
+bool UiManager::IsLocked() const {
+    return std::any_of(activeElements.begin(), activeElements.end(), [](const Weak<UIElement>& element) {
+        return element && !element->Owner().Get<UiManagerShowHideNotifier>()->info.allowOther;
+    });
+}
+
+void UiManager::NotifyShow(UIElement& element) {
+    std::erase_if(activeElements, [](const Weak<UIElement>& one) { return !one; });
+    if (std::find(activeElements.begin(), activeElements.end(), Weak(element)) == activeElements.end())
+        activeElements.push_back(element);
+    onAfterShow.Publish(Ref(element));
+}
+
+void UiManager::NotifyHide(UIElement& element) {
+    std::erase(activeElements, Weak(element));
+    onAfterHide.Publish(Ref(element));
+}
+
+Observable<> UiManager::OnNotPreparing() const {
+    return onAfterUpdate.Filter([this](const Unit&) { return !isPreparingElement; }).Take(1);
+}
+
+Observable<> UiManager::OnNotLockedOrPreparing() const {
+    return onAfterUpdate.Filter([this](const Unit&) { return !LockedOrPreparing(); }).Take(1);
+}
+
+// ---- handlers
+
+void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) { UiManager::Instance()->NotifyShow(element); }
+void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) { UiManager::Instance()->NotifyHide(element); }
+
+void ReleaseHideHandler::OnHide(UIElement&, TransitionMode) {
+    if (delay <= 0) return Destroy(Owner());
+    release = After(delay, [this] { Destroy(Owner()); });
+}

@@ -1,0 +1,28 @@
+#include "ui/ui_states.h"
+
+void ShowUiElements::PerformState() {
+    command->SetPriority(100)->Persistent()->Callback([this](UIElement*) {
+        if (stateMachine) stateMachine->ReplaceState(Make<WaitForUiManagerReady>());
+    });
+    command->EnqueueCommand();
+}
+
+void ShowUiElements::Cancel() {
+    command->Cancel();
+    Fail();
+}
+
+void HideUiState::Enter(SequenceSSM& machine) {
+    UiManager::Instance()->HideUiElement(type);
+    machine.StateCompleted(*this);
+}
+
+void WaitForUiManagerReady::PerformState() {
+    work += UiManager::Instance()->OnNotPreparing().Subscribe([this] { Complete(); });
+}
+
+void AwaitForUiElementHide::PerformState() {
+    work += UiManager::Instance()->OnAfterHide().Subscribe([this](const Ref<UIElement>& element) {
+        if (element->UiElementType() == type) Complete();
+    });
+}

@@ -1,0 +1,70 @@
+#include "world/input_controller.h"
+
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "world/input_object.h"
+
+void InputController::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    if (Instance().Get() != this) return;
+    Input::SetGate([this](const SceneObject& target) { return !restrictedMode || IsAllowed(target); });
+    untilDestroyed += onBackButton.Subscribe([this] { CallBackButtonHandler(); });
+}
+
+void InputController::OnUpdate(float) {
+    if (Input::BackDown()) onBackButton.Publish();
+}
+
+void InputController::SwitchToRestricted() {
+    restrictedMode = true;
+    Input::SetGestures(false);
+}
+
+void InputController::SwitchToRegular() {
+    restrictedMode = false;
+    allowed.clear();
+    Input::SetGestures(true);
+}
+
+void InputController::AddAllowed(SceneObject& object) {
+    if (std::find(allowed.begin(), allowed.end(), Weak(object)) != allowed.end()) return;
+    allowed.push_back(object);
+    for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) below->OnAllowed();
+}
+
+void InputController::RemoveAllowed(SceneObject& object) {
+    if (std::erase(allowed, Weak(object)) == 0) return;
+    for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) below->OnRestricted();
+}
+
+bool InputController::IsAllowed(const SceneObject& target) const {
+    for (const SceneObject* at = &target; at; at = at->Parent().Get())
+        for (const Weak<SceneObject>& one : allowed)
+            if (one.Get() == at) return true;
+    return false;
+}
+
+void InputController::AddBackButtonHandler(IBackButtonHandler& handler) {
+    Weak<IBackButtonHandler> added(handler);
+    if (std::find(backButtonHandlers.begin(), backButtonHandlers.end(), added) == backButtonHandlers.end())
+        backButtonHandlers.push_back(added);
+}
+
+void InputController::RemoveBackButtonHandler(IBackButtonHandler& handler) {
+    std::erase(backButtonHandlers, Weak(handler));
+}
+
+void InputController::CallBackButtonHandler() {
+    std::erase_if(backButtonHandlers, [](const Weak<IBackButtonHandler>& one) { return !one; });
+    if (restrictedMode || backButtonHandlers.empty()) return;
+    Weak<IBackButtonHandler> newest = backButtonHandlers.back();
+    backButtonHandlers.pop_back();
+    newest->OnBackButton();
+}
+
+Weak<InputObject> InputController::GetInputObject(std::string_view tag) const {
+    for (const Weak<InputObject>& object : inputObjects)
+        if (object && !tag.empty() && object->inputObjectTag == tag) return object;
+    return nullptr;
+}

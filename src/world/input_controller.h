@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/singleton.h"
+#include "ui/ui_element.h"
+#include "world/input_object.h"
+
+// Hears when an object above it may be touched although input is locked, and when no longer.
+struct IRestricted {
+    virtual void OnAllowed() = 0;
+    virtual void OnRestricted() = 0;
+};
+
+// Stands between the pointer and the game. Locked, only what is on the allow list can be touched; an empty list
+// blocks everything. The back key goes to whoever asked for it last.
+class InputController : public SingletonBehaviour<InputController> {
+public:
+    void SwitchToRestricted();
+    void SwitchToRegular();  // forgets what was allowed
+    bool RestrictedMode() const { return restrictedMode; }
+    void AddAllowed(SceneObject& object);  // with everything below it
+    void RemoveAllowed(SceneObject& object);
+    bool IsAllowed(const SceneObject& target) const;
+
+    // A press takes the newest handler off the list and calls it; who wants the next one adds itself again.
+    void AddBackButtonHandler(IBackButtonHandler& handler);
+    void RemoveBackButtonHandler(IBackButtonHandler& handler);
+    Observable<>& OnBackButton() { return onBackButton; }  // every press, also while input is locked
+
+    void AddInputObject(InputObject& object) { inputObjects.push_back(object); }
+    Weak<InputObject> GetInputObject(std::string_view tag) const;
+
+private:
+    void OnAwake() override;
+    void OnUpdate(float) override;
+    void CallBackButtonHandler();
+
+    std::vector<Weak<SceneObject>> allowed;
+    std::vector<Weak<IBackButtonHandler>> backButtonHandlers;  // the newest last
+    std::vector<Weak<InputObject>> inputObjects;
+    Subject<> onBackButton;
+    bool restrictedMode = false;
+};

@@ -1,0 +1,53 @@
+#include "world/input_object.h"
+
+#include "engine/flow/task.h"
+#include "ui/place_on_top.h"
+#include "ui/ui_states.h"
+#include "world/click_triggers.h"
+#include "world/input_controller.h"
+
+// The step that waits for one input object.
+class AwaitInputObject : public InterruptibleState {
+public:
+    explicit AwaitInputObject(InputObject& object) : object(object) {}
+
+private:
+    void PerformState() override {
+        InputObject& waiting = *object;
+        if (waiting.placeOnTop) lifted.emplace(waiting.Owner());
+        if (waiting.usePointer && Content::Has(waiting.pointerTemplate.name))
+            pointer = Instantiate(Content::Get<Template>(waiting.pointerTemplate.name)->Root(),
+                                  {.parent = &*waiting.pointerRoot});
+        waiting.Listen(work, [this] { Finish().Forget(); });
+    }
+    Task<> Finish() {
+        TidyUp();
+        co_await Frames(2);
+        if (stateMachine) stateMachine->ReplaceState(Make<WaitForUiManagerReady>());
+    }
+    void InterruptAndComplete() override { Cancel(); }
+    void Cancel() override {
+        TidyUp();
+        Fail();
+    }
+    void TidyUp() {
+        lifted.reset();
+        if (pointer) Destroy(*pointer);
+    }
+
+    Weak<InputObject> object;
+    std::optional<PlacedOnTop> lifted;
+    Weak<SceneObject> pointer;
+};
+
+void InputObject::OnStart() { InputController::Instance()->AddInputObject(*this); }
+
+Ref<IStackState> InputObject::Await() { return Make<AwaitInputObject>(*this); }
+
+void ButtonInputObject::Listen(Subscriptions& until, std::function<void()> done) {
+    auto count = [left = std::make_shared<int>(interactionsCount), done] {
+        if (--*left == 0) done();
+    };
+    until += ClicksOn(Owner()).Subscribe(count);
+    if (backButtonCounts) until += InputController::Instance()->OnBackButton().Subscribe(count);
+}
