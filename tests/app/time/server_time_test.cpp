@@ -84,14 +84,14 @@ TEST_F(ServerTimeTest, HoldsTheSequenceAtAMessageUntilSomebodyAnswers) {
     Fetch();
     EXPECT_FALSE(sequence->IsFinished());
     EXPECT_NEAR(TotalSeconds(App::Time() - before), 40 / 60.0, 0.01);  // the old time goes on
-    ASSERT_TRUE(retry);
+    ASSERT_TRUE(SeesMessage());
 
-    std::exchange(retry, {})();
+    Retry();
     RunFrames(40);
-    ASSERT_TRUE(retry);
+    ASSERT_TRUE(SeesMessage());
 
     webTime = Date(2024, 5, 1);
-    retry();
+    Retry();
     RunFrames(40);
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_EQ(PartsOf(App::Time()).month, 5);
@@ -109,11 +109,12 @@ TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {
     Run({Make<EnsureNetworkConnectionExists>()});
     EXPECT_EQ(sequence->IsCompleted(), AnyNetwork());
     if (AnyNetwork()) return;
-    std::exchange(retry, {})();
+    RunFrames(3);
+    Retry();
     RunSeconds(0.9);
-    EXPECT_FALSE(retry);
+    EXPECT_FALSE(SeesMessage());
     RunSeconds(0.2);
-    EXPECT_TRUE(retry);
+    EXPECT_TRUE(SeesMessage());
 }
 
 TEST(NTPTimeTest, TellsATimeFromARefusal) {
