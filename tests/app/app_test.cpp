@@ -1,12 +1,13 @@
 #include "app/app_test.h"
 
-#include "app/app_screens.h"
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
+#include "engine/content/register.h"
 #include "engine/engine.h"
 #include "engine/flow/message_broker.h"
 #include "engine/flow/task.h"
 #include "engine/system/http.h"
+#include "ui/ui_manager.h"
 
 namespace {
 // "Mon, 01 Jan 2024 12:00:00 GMT"
@@ -19,7 +20,7 @@ std::string HttpDate(DateTime date) {
 }  // namespace
 
 AppTest::AppTest() {
-    static bool registered = (Engine::RegisterTypes(), App::RegisterTypes(), true);
+    static bool registered = (Engine::RegisterTypes(), App::RegisterTypes(), Register<TechMessageProbe>(), true);
     (void)registered;
     SetHttpStandIn([this](const HttpRequest&) {
         webRequests++;
@@ -30,9 +31,15 @@ AppTest::AppTest() {
     timeSettings->webSites = {"https://one.test", "https://two.test", "https://three.test"};
     timeSettings->timeServers = {"ntp.one.test", "ntp.two.test"};
     Utilities::ServicesRegistry::Register(timeSettings);
-    AppScreens::ShowNoInternet = [this](std::function<void()> onRetry) { retry = std::move(onRetry); };
 
-    App::ServerTimeController = SceneObject::New("Project")->Add<ServerTimeController>();
+    Author("Message", R"({ "TechMessageProbe": {} })");
+    Weak<SceneObject> project = SceneObject::New("Project");
+    Weak<UiManager> interface = project->Add<UiManager>();
+    interface->elementInfos = {{.elementType = UiElementType::TechMessageScreen, .source = {"Message"}}};
+    interface->expandedSafe = project;
+    interface->Initialize();
+
+    App::ServerTimeController = project->Add<ServerTimeController>();
     Run({Make<UpdateServerTimeIfRequired>()});
     RunFrames(3);
 
@@ -46,10 +53,17 @@ AppTest::AppTest() {
 
 AppTest::~AppTest() {
     timeSystem->Entity().Disable();
-    AppScreens::ShowNoInternet = {};
     App::LocalizationController = nullptr;
     App::Config = nullptr;
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
 }
 
 void AppTest::Run(std::vector<Ref<IStackState>> states) { sequence = SequenceSSM::CreateAndRun(std::move(states)); }
+
+bool AppTest::SeesMessage() { return UiManager::Instance()->IsShowing(UiElementType::TechMessageScreen); }
+
+void AppTest::Retry() {
+    Weak<TechMessageProbe> probe = UiManager::Instance()->GetActiveUiElement<TechMessageProbe>();
+    probe->Hide();
+    probe->message.onRetry();
+}

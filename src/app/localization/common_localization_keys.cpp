@@ -47,7 +47,9 @@ std::string CommonLocalizationKeys::TwoSectionsTime(TimeSpan span, bool insertSe
     auto addHours = [&](int64_t hours) {
         add(hours, shortFormat ? HoursShort() : Localize(hours == 1 ? "{common.hour}" : "{common.hours}"));
     };
-    auto addMinutes = [&](int64_t minutes) { add(minutes, shortFormat ? MinutesShort() : Localize("{common.minutes}")); };
+    auto addMinutes = [&](int64_t minutes) {
+        add(minutes, shortFormat ? MinutesShort() : Localize("{common.minutes}"));
+    };
 
     Parts in(span);
     if (in.days) {

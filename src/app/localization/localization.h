@@ -21,11 +21,11 @@ struct LanguageSourceEntry {
 
 class LocalizationSettings : public Asset {
 public:
-    Ref<LocalizationSourceConfig> defaultSource;       // also knows what another language lacks
-    Ref<LocalizationSourceConfig> overridenLanguage;   // in place of the system's; usually none
+    Ref<LocalizationSourceConfig> defaultSource;      // also knows what another language lacks
+    Ref<LocalizationSourceConfig> overridenLanguage;  // in place of the system's; usually none
     std::vector<LanguageSourceEntry> languageSourceEntries;
-    std::vector<std::string> glyphTokens;              // what stands for <sprite=0> and so on
-    std::map<std::string, std::string> globalTokens;   // known to every text
+    std::vector<std::string> glyphTokens;             // what stands for <sprite=0> and so on
+    std::map<std::string, std::string> globalTokens;  // known to every text
     FIELDS(defaultSource, overridenLanguage, languageSourceEntries, glyphTokens, globalTokens);
 };
 

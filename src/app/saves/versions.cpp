@@ -9,5 +9,6 @@ void ProjectVersion::OnLoaded() {
 
 VersionsController::VersionsController() {
     Ref<ProjectVersion> project = Content::Only<ProjectVersion>();
-    versionComponent = Make<::VersionComponent>(uint8_t(project->major), uint8_t(project->minor), uint8_t(project->build));
+    versionComponent =
+        Make<::VersionComponent>(uint8_t(project->major), uint8_t(project->minor), uint8_t(project->build));
 }

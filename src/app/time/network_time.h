@@ -11,8 +11,8 @@ ENUM(TimeSyncSource, HTTP, NTP, Local);  // Local: this machine's own clock
 // Where the time comes from.
 class ServerTimeSettings : public Asset {
 public:
-    std::vector<TimeSyncSource> sources;   // asked in this order until one answers
-    std::vector<std::string> webSites;     // any that tell the date, as nearly all do
+    std::vector<TimeSyncSource> sources;  // asked in this order until one answers
+    std::vector<std::string> webSites;    // any that tell the date, as nearly all do
     std::vector<std::string> timeServers;
     FIELDS(sources, webSites, timeServers);
 };

@@ -1,13 +1,20 @@
 #include "app/time/server_time.h"
 
 #include "app/app.h"
-#include "app/app_screens.h"
 #include "app/time/network_time.h"
 #include "core/library/services_registry.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
+#include "screens/technical_message.h"
+#include "ui/ui_manager.h"
+
+// Waits for its turn: refused, it would leave the player before a screen that never ends.
+static void ShowNoInternet(std::function<void()> onRetry) {
+    TechMessageContext message{TechScreenMode::NoInternet, std::move(onRetry)};
+    UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+}
 
 DateTime ServerTimeController::ApproximateServerTime() const {
     double elapsed = Loop::RealTime() - loginTimestampUpdateTime;
@@ -52,14 +59,14 @@ void UpdateServerTimestamp::PerformState() { Await(App::ServerTimeController->Up
 
 void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
     if (App::ServerTimeController->LastUpdateSuccess()) return machine.StateCompleted(*this);
-    AppScreens::ShowNoInternet([waiting = Weak<SequenceSSM>(machine)] {
+    ShowNoInternet([waiting = Weak<SequenceSSM>(machine)] {
         if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
     });
 }
 
 void EnsureNetworkConnectionExists::PerformState() {
     if (AnyNetwork()) return Complete();
-    AppScreens::ShowNoInternet([this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
+    ShowNoInternet([this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
         if (waiting) work += After(1, [this] { PerformState(); });
     });
 }

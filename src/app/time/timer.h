@@ -33,7 +33,7 @@ public:
     explicit SimpleTimer(DateTime start = {}, DateTime finish = {}, Callback callback = {}, std::string name = {});
     void Restart(Callback callback);                // unless it has expired
     void Adjust(TimeSpan by) { finishTime += by; }  // tell `TimeSystem::UpdateTimer` when it runs
-    TimeSpan TimeLeft() const override;  // none once it has ended
+    TimeSpan TimeLeft() const override;             // none once it has ended
     float Progress() const override;
     const std::string& Name() const { return name; }
 

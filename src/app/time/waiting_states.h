@@ -36,23 +36,18 @@ class WaitForCancellationState : public InterruptibleState {
 // Until a timer of the game is over.
 class WaitForTimer : public InterruptibleState {
 protected:
-    void InterruptAndComplete() override {
-        DropTimer();
-        Complete();
-    }
-    void Cancel() override {
-        DropTimer();
-        Fail();
-    }
     ITimer::Callback OnTimer() {
         return [this](ITimer&) { Complete(); };
     }
-    Ref<SimpleTimer> timer;
+    void Hold(Ref<SimpleTimer> timer) { work += Subscription(Make<Held>(std::move(timer))); }
 
 private:
-    void DropTimer() {
-        if (timer) timer->Cancel();
-    }
+    // Cancels the timer with the wait.
+    struct Held : Connection {
+        explicit Held(Ref<SimpleTimer> timer) : timer(std::move(timer)) {}
+        void End() override { timer->Cancel(); }
+        Ref<SimpleTimer> timer;
+    };
 };
 
 class WaitTimerState : public WaitForTimer {
@@ -60,7 +55,7 @@ public:
     explicit WaitTimerState(float seconds) : seconds(seconds) {}
 
 private:
-    void PerformState() override { timer = Game::TimeSystem->AddTimer(seconds, OnTimer()); }
+    void PerformState() override { Hold(Game::TimeSystem->AddTimer(seconds, OnTimer())); }
     float seconds;
 };
 
@@ -69,6 +64,6 @@ public:
     explicit WaitDateTimeState(DateTime dateTime) : dateTime(dateTime) {}
 
 private:
-    void PerformState() override { timer = Game::TimeSystem->AddTimer(dateTime, OnTimer()); }
+    void PerformState() override { Hold(Game::TimeSystem->AddTimer(dateTime, OnTimer())); }
     DateTime dateTime;
 };

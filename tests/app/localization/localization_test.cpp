@@ -5,6 +5,7 @@
 #include "core/library/services_registry.h"
 #include "engine/base/language.h"
 #include "engine/canvas/label.h"
+#include "engine/controls/dropdown.h"
 #include "engine/system/preferences.h"
 
 using namespace std::chrono;
@@ -13,7 +14,7 @@ class LocalizationTest : public AppTest {
 protected:
     LocalizationTest() {
         Author("English", R"({ "is": "LocalizationSourceConfig", "entries": {
-            "{name}": "Ward", "{sign}": "{name} [number], [gems]", "{only.english}": "{name}!", "{untranslated}": "English" } })");
+            "{language.name}": "English", "{name}": "Ward", "{sign}": "{name} [number], [gems]", "{only.english}": "{name}!", "{untranslated}": "English" } })");
         Author("Russian", R"({ "is": "LocalizationSourceConfig", "entries": {
             "{name}": "Палата", "{untranslated}": "{untranslated}", "{circle}": "a{circle2}", "{circle2}": "b{circle}" } })");
         Author("LocalizationSettings", R"({ "is": "LocalizationSettings", "defaultSource": "English",
@@ -74,6 +75,15 @@ TEST_F(LocalizationTest, LabelsOfTemplatesSpeakThePlayersLanguage) {
     Localization::LocalizeLabels();
     Author("Sign", R"({ "Rect": {}, "Label": { "text": "{name}" } })");
     EXPECT_EQ(Instantiate(Content::Get<Template>("Sign")->Root())->Get<Label>()->text, "Ward");
+}
+
+TEST_F(LocalizationTest, ThePlayerChoosesFromAList) {
+    Author("Languages", R"({ "Rect": {}, "Dropdown": {}, "LocalizationDropdown": {} })");
+    Weak<Dropdown> list = Instantiate(Content::Get<Template>("Languages")->Root())->Get<Dropdown>();
+    EXPECT_EQ(list->options, (std::vector<std::string>{"English", "---"}));
+    EXPECT_EQ(list->value, 0);
+    list->Set(1);
+    EXPECT_EQ(Localization::Current().SavedLanguage().Value()->Name(), "Russian");
 }
 
 class DurationTextTest : public AppTest {

@@ -1,8 +1,8 @@
 #include "app/saves/versions.h"
 
-#include "app/saves/config_values.h"
 #include "app/app.h"
 #include "app/app_test.h"
+#include "app/saves/config_values.h"
 #include "world/center_type.h"
 
 using VersionsTest = AppTest;

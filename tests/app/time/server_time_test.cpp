@@ -20,15 +20,16 @@ static std::string Reply(uint32_t seconds, uint32_t fraction = 0, int mode = 4, 
 class ServerTimeTest : public AppTest {
 protected:
     ServerTimeTest() {
-        SetUdpStandIn({[this](const std::string& host, int port) {
-                           lookUps.push_back(host);
-                           return std::vector<NetworkAddress>{{"\x01\x02\x03\x04", port}, {std::string(16, '\x05'), port}};
-                       },
-                       [this](const NetworkAddress& to, const std::string& request) {
-                           EXPECT_EQ(request, '\x1B' + std::string(47, '\0'));
-                           EXPECT_EQ(to.port, 123);
-                           return to.bytes.size() == 16 ? ntpReply : "";
-                       }});
+        SetUdpStandIn(
+            {[this](const std::string& host, int port) {
+                 lookUps.push_back(host);
+                 return std::vector<NetworkAddress>{{"\x01\x02\x03\x04", port}, {std::string(16, '\x05'), port}};
+             },
+             [this](const NetworkAddress& to, const std::string& request) {
+                 EXPECT_EQ(request, '\x1B' + std::string(47, '\0'));
+                 EXPECT_EQ(to.port, 123);
+                 return to.bytes.size() == 16 ? ntpReply : "";
+             }});
     }
     void Fetch() {
         Run({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
@@ -83,14 +84,14 @@ TEST_F(ServerTimeTest, HoldsTheSequenceAtAMessageUntilSomebodyAnswers) {
     Fetch();
     EXPECT_FALSE(sequence->IsFinished());
     EXPECT_NEAR(TotalSeconds(App::Time() - before), 40 / 60.0, 0.01);  // the old time goes on
-    ASSERT_TRUE(retry);
+    ASSERT_TRUE(SeesMessage());
 
-    std::exchange(retry, {})();
+    Retry();
     RunFrames(40);
-    ASSERT_TRUE(retry);
+    ASSERT_TRUE(SeesMessage());
 
     webTime = Date(2024, 5, 1);
-    retry();
+    Retry();
     RunFrames(40);
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_EQ(PartsOf(App::Time()).month, 5);
@@ -108,11 +109,12 @@ TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {
     Run({Make<EnsureNetworkConnectionExists>()});
     EXPECT_EQ(sequence->IsCompleted(), AnyNetwork());
     if (AnyNetwork()) return;
-    std::exchange(retry, {})();
+    RunFrames(3);
+    Retry();
     RunSeconds(0.9);
-    EXPECT_FALSE(retry);
+    EXPECT_FALSE(SeesMessage());
     RunSeconds(0.2);
-    EXPECT_TRUE(retry);
+    EXPECT_TRUE(SeesMessage());
 }
 
 TEST(NTPTimeTest, TellsATimeFromARefusal) {
@@ -122,7 +124,8 @@ TEST(NTPTimeTest, TellsATimeFromARefusal) {
         std::string reply;
         DateTime time;
     } cases[] = {
-        {"half a second into 2024", Reply(3'913'056'000, 2'147'483'648), Date(2024, 1, 1) + std::chrono::milliseconds(500)},
+        {"half a second into 2024", Reply(3'913'056'000, 2'147'483'648),
+         Date(2024, 1, 1) + std::chrono::milliseconds(500)},
         {"after the seconds began anew in 2036", Reply(1000), Date(2036, 2, 7, 6, 28, 16) + std::chrono::seconds(1000)},
         {"nothing", "", none},
         {"too short", Reply(3'913'056'000).substr(0, 47), none},
