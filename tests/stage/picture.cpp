@@ -1,11 +1,7 @@
 #include "stage/picture.h"
 
 #include <array>
-#include <cstdlib>
 #include <fstream>
-
-#include "engine/flow/loop.h"
-#include "engine/system/window.h"
 
 namespace {
 
@@ -41,21 +37,6 @@ std::string Stored(const std::string& data) {
 }
 
 }  // namespace
-
-Picture Picture::OfNextFrame(ivec2 window) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    static ivec2 open(0);
-    if (open != window) {
-        if (open.x) Window::Close();
-        Window::Open("Test", window);
-        open = window;
-    }
-    Picture picture{window, {}};
-    Subscription drawn = Window::OnDrawn().Subscribe([&] { picture.pixels = Window::Pixels(); });
-    Loop::Frame(1.0 / 60);
-    Window::Present();
-    return picture;
-}
 
 Color Picture::At(ivec2 pixel) const {
     const uint8_t* at = &pixels[(size_t(pixel.y) * size.x + pixel.x) * 4];

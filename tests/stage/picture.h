@@ -10,7 +10,6 @@ struct Picture {
     ivec2 size{0};
     std::vector<uint8_t> pixels;  // red, green, blue, alpha, from the upper left corner
 
-    static Picture OfNextFrame(ivec2 window);  // opens the window, off screen, or makes it so large
     Color At(ivec2 pixel) const;
     void Save(const std::filesystem::path& png) const;
 };

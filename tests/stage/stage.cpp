@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "engine/draw/gpu.h"
 #include "engine/engine.h"
 #include "engine/input/pointer_event.h"
 #include "engine/input/pointer_input.h"
@@ -17,7 +18,10 @@ void OpenWindow(ivec2 size) {
     static ivec2 open(0);
     if (open == size) return;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    if (open != ivec2(0)) Window::Close();
+    if (open != ivec2(0)) {
+        Window::Close();
+        Gpu::LoseContext();
+    }
     Window::Open("Stage", size);
     open = size;
 }

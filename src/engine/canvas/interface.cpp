@@ -5,6 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/model_view.h"
 #include "engine/canvas/role.h"
 #include "engine/content/palette.h"
 #include "engine/content/register.h"
@@ -70,6 +71,7 @@ void Interface::RegisterTypes() {
     Register<LayoutGroup>();
     Register<Image>();
     Register<Label>();
+    Register<ModelView>();
     Register<Sprite>();
     Register<SpriteSheet>();
     Register<Font>();

@@ -101,10 +101,6 @@ void main() {
         vec2 low = -size.xy, high = vec2(size.x, size.y - edges.z);
         float whole = Cover(at, low, high);
         vec3 face = color.rgb * (edges.z > 0 ? 0.93 : 1.0);  // a pressed key is a little darker
-        if (kind.x == 2) {
-            vec4 seen = texture(stage, at / size.xy * 0.5 + 0.5);
-            face = face * (1 - seen.a) + seen.rgb;
-        }
         if (glow.a > 0) face = mix(face, glow.rgb, glow.a * max(1 - length(at) / (edges.w * max(size.x, size.y)), 0));
         if (edges.x > 0 || edges.y > 0) {
             low.y += edges.x;
@@ -112,7 +108,9 @@ void main() {
             face = mix(face, vec3(1), 0.34 * (inner - min(Cover(at + vec2(0, edges.y), low, high), inner)));
             face = mix(edgeColor.rgb, face, inner);
         }
-        ink = vec4(face, 1) * (color.a * whole);
+        ink = vec4(face, 1) * color.a;
+        if (kind.x == 2) ink *= texture(stage, at / size.xy * 0.5 + 0.5);
+        ink *= whole;
     }
     if (size.z < 1 && fract(atan(at.x, at.y) / 6.2831853) > size.z) discard;
     if (kind.y != 0) ink.rgb = vec3(dot(ink.rgb, vec3(0.3, 0.59, 0.11)));
@@ -195,7 +193,7 @@ void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Colo
 
 void CanvasRenderer::AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, float corner, Fill fill) {
     // A pixel more on each side, where the edge fades.
-    float pixel = 1 / std::max(glm::length(pen.place.x), 1e-3f);
+    float pixel = 1 / std::max(PixelsPerUnit(), 1e-3f);
     vec2 half = vec2(box.width, box.height) / 2.f, inside = half + pixel;
     if (half.x <= 0 || half.y <= 0) return;
     Box wide{box.x - pixel, box.y - pixel, box.width + 2 * pixel, box.height + 2 * pixel};
@@ -207,9 +205,10 @@ void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color,
     AddShape(sprite.shape == SpriteShape::Oval ? Oval : Panel, box, sprite, color, corner, fill);
 }
 
-void CanvasRenderer::AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color, float corner) {
+void CanvasRenderer::AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner) {
+    static const Ref<Sprite> plain = Make<Sprite>();
     cuts.push_back({quads.size(), &texture});
-    AddShape(Textured, box, plate, color, corner, {});
+    AddShape(Textured, box, *plain, color, corner, {});
 }
 
 void CanvasRenderer::AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill) {

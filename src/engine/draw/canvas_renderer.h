@@ -45,9 +45,10 @@ public:
         const std::function<void(std::span<Vertex>)>* effect = nullptr;
     };
     void SetPen(const Pen& to) { pen = to; }
+    float PixelsPerUnit() const { return glm::length(pen.place.x); }
 
     void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});  // below 0: the sprite's
-    void AddTexture(const Box& box, const Sprite& plate, const Gpu::Texture& texture, Color color, float corner = -1);
+    void AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner);  // its colours hold their alpha
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
 

@@ -1,39 +1,37 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/content/content.h"
-#include "engine/engine.h"
-#include "stage/engine_test.h"
-#include "stage/picture.h"
+#include "stage/stage.h"
 
-// The gallery shows every part of the interface. To look at it: WARDKEEPER_PICTURES=folder ./wardkeeper_tests
-// --gtest_filter=Gallery*
-class GalleryTest : public EngineTest {
+// Every part of the interface in its states, in windows of three forms. To look at it:
+// WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=*Gallery*
+class GalleryTest : public Stage, public testing::WithParamInterface<ivec2> {
 protected:
-    GalleryTest() {
-        static const bool registered = (Engine::RegisterTypes(), true);
-        (void)registered;
+    GalleryTest() : Stage(GetParam()) {
         std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
         while (!exists(root / "tests/content")) root = root.parent_path();
         Content::SetFolders({root / "content", root / "tests/content"});
-        Interface::Start();
     }
     ~GalleryTest() override { Content::SetFolders({}); }
-    void Show(const std::string& screen) {
-        for (ivec2 window : {ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)}) {
-            Picture::OfNextFrame(window);  // opens it
-            Weak<SceneObject> shown = Instantiate(Content::Get<Template>(screen)->Root());
-            if (SceneObject* sheet = shown->Find("Sheet")) {
-                vec2 room = Rect::Of(*shown)->Size();
-                sheet->SetScale(vec3(vec2(std::min(room.x / 2160, room.y / 3250)), 1));
-            }
-            Picture picture = Picture::OfNextFrame(window);
-            EXPECT_EQ(Interface::DrawCalls(), 1);
-            if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-                picture.Save(fmt::format("{}/{} {}x{}.png", folder, screen, window.x, window.y));
-            Destroy(*shown);
+
+    Picture Show(const std::string& screen) {
+        Weak<SceneObject> shown = Instantiate(Content::Get<Template>(screen)->Root());
+        if (SceneObject* sheet = shown->Find("Sheet")) {
+            vec2 part = Rect::Of(*shown)->Size() / Rect::Of(*sheet)->Size();
+            sheet->SetScale(vec3(std::min(part.x, part.y)));
         }
+        Picture picture = Look();
+        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
+            picture.Save(fmt::format("{}/{} {}x{}.png", folder, screen, picture.size.x, picture.size.y));
+        return picture;
     }
 };
 
-TEST_F(GalleryTest, ShowsAllPartsInOneDrawCall) { Show("Gallery"); }
-TEST_F(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
+TEST_P(GalleryTest, DrawsEveryPart) {
+    Show("Gallery");
+    EXPECT_LE(Interface::DrawCalls(), 6);  // one, and one more for each portrait
+}
+
+TEST_P(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
+
+INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::Values(ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)));

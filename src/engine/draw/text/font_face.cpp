@@ -39,7 +39,13 @@ Atlas& FontFace::Pictures() {
     return atlas;
 }
 
+FontFace::Library& FontFace::TheLibrary() {
+    static Library library;
+    return library;
+}
+
 Ref<FontFace> FontFace::Open(const std::string& file) {
+    TheLibrary();                                                // outlives the faces
     static std::unordered_map<std::string, Ref<FontFace>> open;  // for good: the atlases keep their letters too
     Ref<FontFace>& face = open[file];
     if (!face) face = Make<FontFace>("/usr/share/fonts/" + file);
@@ -47,8 +53,7 @@ Ref<FontFace> FontFace::Open(const std::string& file) {
 }
 
 FontFace::FontFace(const std::string& path) : parts(std::make_unique<Parts>()) {
-    static Library library;
-    if (FT_New_Face(library.library, path.c_str(), 0, &parts->face) != 0)
+    if (FT_New_Face(TheLibrary().library, path.c_str(), 0, &parts->face) != 0)
         throw Error("The font {} can't be read. Install the packages in tools/packages.", path);
     colored = FT_HAS_COLOR(parts->face);
     if (colored) FT_Select_Size(parts->face, 0);

@@ -40,6 +40,7 @@ private:
     const Glyph* Find(uint32_t index);
     struct Library;
     struct Parts;
+    static Library& TheLibrary();
     std::unique_ptr<Parts> parts;
     std::unordered_map<uint32_t, Glyph> glyphs;
     bool colored = false;
