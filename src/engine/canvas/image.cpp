@@ -10,9 +10,9 @@ Box Fitted(const Box& box, vec2 size) {
     return {box.x + (box.width - fitted.x) / 2, box.y + (box.height - fitted.y) / 2, fitted.x, fitted.y};
 }
 
-// The font leaves some 8 of 136 pixels clear on each side; what one sees shall fill the box.
+// The font leaves some 5 of 136 pixels clear on each side; what one sees shall fill the box.
 Box WithMargin(const Box& box) {
-    constexpr float margin = 8 / 120.f;
+    constexpr float margin = 5 / 126.f;
     return {box.x - box.width * margin, box.y - box.height * margin, box.width * (1 + 2 * margin), box.height * (1 + 2 * margin)};
 }
 }  // namespace

@@ -106,7 +106,7 @@ void main() {
             low.y += edges.x;
             float inner = Cover(at, low, high);
             face = mix(face, vec3(1), 0.34 * (inner - min(Cover(at + vec2(0, edges.y), low, high), inner)));
-            face = mix(edgeColor.rgb, face, inner);
+            if (edges.x > 0) face = mix(edgeColor.rgb, face, inner);
         }
         ink = vec4(face, 1) * color.a;
         if (kind.x == 2) ink *= texture(stage, at / size.xy * 0.5 + 0.5);

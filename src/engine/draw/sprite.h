@@ -23,7 +23,7 @@ public:
     float glowSize = 0.75f;               // in parts of the longer side
     FIELDS(glyph, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow, glowSize);
 
-    vec2 NativeSize() const { return glyph.empty() ? size : vec2(120, 112); }
+    vec2 NativeSize() const { return glyph.empty() ? size : vec2(126, 118); }
     const struct Glyph* Picture() const;  // none for a panel
 
 private:
