@@ -2,10 +2,10 @@
 #include <span>
 
 #include "engine/base/enum.h"
+#include "engine/draw/vertex.h"
 #include "engine/scene/scene_object.h"
 
 class CanvasRenderer;
-struct Vertex;
 
 // Something visible that fills the rectangle of its object.
 class Graphic : public Behaviour {

@@ -85,8 +85,10 @@ private:
     }
     void Place(int index, int axis) {
         Node& node = nodes[index];
-        if (node.parent >= 0) {
-            float parent = nodes[node.parent].size[axis], span = node.rect->anchorMax[axis] - node.rect->anchorMin[axis];
+        const Rect* above = node.parent >= 0 ? nodes[node.parent].rect : node.rect->Parent();
+        if (above) {
+            float parent = node.parent >= 0 ? nodes[node.parent].size[axis] : above->Size()[axis];
+            float span = node.rect->anchorMax[axis] - node.rect->anchorMin[axis];
             bool fits = node.group && int(node.group->axis) == axis && node.group->fitToContent;
             if (fits || InGroup(index, axis)) node.rect->sizeDelta[axis] = node.wanted[axis] - parent * span;
             node.size[axis] = parent * span + node.rect->sizeDelta[axis];

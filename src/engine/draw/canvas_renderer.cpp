@@ -102,15 +102,14 @@ void main() {
         float whole = Cover(at, low, high);
         vec3 face = color.rgb * (edges.z > 0 ? 0.93 : 1.0);  // a pressed key is a little darker
         if (glow.a > 0) face = mix(face, glow.rgb, glow.a * max(1 - length(at) / (edges.w * max(size.x, size.y)), 0));
+        float inner = whole;
         if (edges.x > 0 || edges.y > 0) {
             low.y += edges.x;
-            float inner = Cover(at, low, high);
-            face = mix(face, vec3(1), 0.34 * (inner - min(Cover(at + vec2(0, edges.y), low, high), inner)));
-            if (edges.x > 0) face = mix(edgeColor.rgb, face, inner);
+            inner = Cover(at, low, high);
+            face = mix(face, vec3(1), 0.34 * (1 - min(Cover(at + vec2(0, edges.y), low, high) / max(inner, 0.01), 1)));
         }
-        ink = vec4(face, 1) * color.a;
+        ink = vec4(face * inner + edgeColor.rgb * max(whole - inner, 0), whole) * color.a;
         if (kind.x == 2) ink *= texture(stage, at / size.xy * 0.5 + 0.5);
-        ink *= whole;
     }
     if (size.z < 1 && fract(atan(at.x, at.y) / 6.2831853) > size.z) discard;
     if (kind.y != 0) ink.rgb = vec3(dot(ink.rgb, vec3(0.3, 0.59, 0.11)));

@@ -4,6 +4,7 @@
 
 #include "engine/draw/gpu.h"
 #include "engine/draw/text/shaped_text.h"
+#include "engine/draw/vertex.h"
 
 class Sprite;
 
@@ -16,11 +17,6 @@ struct Affine {
 struct Clip {
     vec4 edges{-1e9f, -1e9f, 1e9f, 1e9f};  // left, bottom, right, top, in pixels
     float softness = 0;                    // pixels over which they fade
-};
-
-struct Vertex {
-    vec2 position;  // in units, around the pivot
-    Color color;
 };
 
 // How much of a picture is shown.
