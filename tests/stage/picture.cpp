@@ -1,7 +1,11 @@
 #include "stage/picture.h"
 
 #include <array>
+#include <cstdlib>
 #include <fstream>
+
+#include "engine/draw/gpu.h"
+#include "engine/system/window.h"
 
 namespace {
 
@@ -37,6 +41,18 @@ std::string Stored(const std::string& data) {
 }
 
 }  // namespace
+
+void OpenWindow(ivec2 size) {
+    static ivec2 open(0);
+    if (open == size) return;
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    if (open != ivec2(0)) {
+        Window::Close();
+        Gpu::LoseContext();
+    }
+    Window::Open("Stage", size);
+    open = size;
+}
 
 Color Picture::At(ivec2 pixel) const {
     const uint8_t* at = &pixels[(size_t(pixel.y) * size.x + pixel.x) * 4];

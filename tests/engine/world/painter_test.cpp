@@ -93,7 +93,7 @@ TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {
 TEST_F(PainterTest, SurvivesALostContextAndANewSize) {
     PutIn(world, ground);
     Draw();
-    Picture::OfNextFrame({300, 600});
+    OpenWindow({300, 600});
     EXPECT_FALSE(painter->ContextLives());
     painter.emplace();
     Draw();

@@ -2,7 +2,7 @@
 
 #include "stage/picture.h"
 
-WorldTest::WorldTest(ivec2 window) { Picture::OfNextFrame(window); }
+WorldTest::WorldTest(ivec2 window) { OpenWindow(window); }
 
 Weak<Camera> WorldTest::Look(vec3 at, float size) {
     Weak<SceneObject> object = SceneObject::New("Camera");
