@@ -38,8 +38,7 @@ void Interface::Start() {
     running += Loop::On(Phase::Draw).Subscribe(Draw);
 }
 
-void Interface::Draw() {
-    if (!Camera::Newest()) Gpu::ClearWindow(Window::Size());  // else the world has just filled it
+void Interface::Prepare() {
     Canvas::FitWindow();
     order.Collect();
     renderer.Begin(order.clips);
@@ -54,6 +53,11 @@ void Interface::Draw() {
             placed.graphic->Draw(renderer, placed.box);
         }
     }
+}
+
+void Interface::Draw() {
+    if (!Camera::Newest()) Gpu::ClearWindow(Window::Size());  // else the world has just filled it
+    Prepare();
     renderer.End(Window::Size());
 }
 

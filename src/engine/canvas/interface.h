@@ -4,6 +4,7 @@
 namespace Interface {
 void Start();          // from now on
 void RegisterTypes();  // the classes that content may name
+void Prepare();        // lists what there is to draw
 void Draw();           // now
 int DrawCalls();       // of the last frame
 }  // namespace Interface
