@@ -1,0 +1,46 @@
+#include <cstdlib>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/world/painter.h"
+#include "engine/world/world_test.h"
+#include "stage/picture.h"
+
+// The first hospital with all its people. To look at it, by day and night and near and far:
+// WARDKEEPER_PICTURES=folder ./wardkeeper_tests --gtest_filter=WorldGallery*
+class WorldGalleryTest : public WorldTest {
+protected:
+    WorldGalleryTest() {
+        static const bool registered = (Engine::RegisterTypes(), true);
+        (void)registered;
+        std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
+        while (!exists(root / "tests/content")) root = root.parent_path();
+        Content::SetFolders({root / "content", root / "tests/content"});
+        Instantiate(Content::Get<Template>("HospitalStage")->Root());
+    }
+    ~WorldGalleryTest() override { Content::SetFolders({}); }
+
+    void Show(const std::string& title, ivec2 window, vec3 at, float size) {
+        Picture::OpenWindow(window);
+        Weak<Camera> camera = Look(at, size);
+        Painter painter;
+        for (int frame = 0; frame < 3; frame++) painter.Draw(*camera, window);
+        const char* folder = std::getenv("WARDKEEPER_PICTURES");
+        if (folder) Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
+        Destroy(camera->Owner());
+    }
+};
+
+TEST_F(WorldGalleryTest, ShowsTheFirstHospital) {
+    const vec3 hospital(55, 0, -53);
+    Show("Hospital", {270, 480}, hospital, 104);
+    if (!std::getenv("WARDKEEPER_PICTURES")) return;
+    Show("Play", {1080, 1920}, {38, 0, -41}, 43);
+    Show("Hospital", {540, 960}, hospital, 104);
+    Show("Hospital", {1080, 1920}, hospital, 104);
+    Show("Hospital", {1920, 1080}, {50, 0, -50}, 70);
+    Ref<Material> world = Content::Get<Material>("World");
+    ReadColor("#6680B6", world->tintColor);
+    world->saturation = 0.9f;
+    Show("Night", {1080, 1920}, hospital, 104);
+}
