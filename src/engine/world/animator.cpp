@@ -1,0 +1,164 @@
+#include "engine/world/animator.h"
+
+#include "engine/base/log.h"
+#include "engine/base/name_hash.h"
+#include "engine/base/random.h"
+#include "engine/scene/wired_event.h"
+#include "engine/world/running_list.h"
+
+namespace {
+constexpr int32_t idle = NameHash("Idle");
+RunningList<Animator> running;
+
+SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
+    for (const Ref<SceneObject>& child : object.Children()) {
+        if (child->Name() == name) return child.Get();
+        if (SceneObject* found = FindBelow(*child, name)) return found;
+    }
+    return nullptr;
+}
+}  // namespace
+
+void Animator::AdvanceAll(float seconds) {
+    running.Each([seconds](Animator& one) {
+        if (one.Running()) one.Advance(seconds);
+    });
+}
+
+void Animator::OnEnable() {
+    running.Add(*this);
+    if (state || !clips) return;
+    Choose(idle);
+    Enter(idle, clip && clip->loop ? Chance().Float(0, clip->length) : 0, 0);  // or a crowd breathes as one
+}
+
+void Animator::OnDisable() {
+    running.Remove(*this);
+    if (Owner().ActiveInHierarchy()) return;
+    for (Part& part : parts) part.Show({});
+    entries++;
+    clip = nullptr;
+    state = queued = 0;
+    time = fadeLeft = 0;
+}
+
+void Animator::Play(int32_t to, float normalizedTime) {
+    if (Choose(to)) Enter(to, clip ? normalizedTime * clip->length : 0, 0);
+}
+
+void Animator::CrossFade(int32_t to, float seconds, float startSeconds) {
+    if (Choose(to)) Enter(to, startSeconds, seconds);
+}
+
+void Animator::Queue(int32_t next) { queued = next; }
+
+// Draws the clip for a state; false when there is no such state, and then nothing has changed.
+bool Animator::Choose(int32_t to) {
+    if (!clips) return false;
+    if (bound != clips) Bind();
+    const std::vector<PreparedClip>* found = bound->Find(to);
+    if (!found && to != idle) {
+        bound->ReportMissing(to);
+        return false;
+    }
+    clip = found ? &(*found)[size_t(Chance().Int(0, int(found->size())))] : nullptr;
+    return true;
+}
+
+void Animator::Enter(int32_t to, float start, float fadeSeconds) {
+    int entry = ++entries;
+    int32_t left = std::exchange(state, to);
+    queued = 0;
+    StandAt(start);
+    fade = fadeLeft = std::max(fadeSeconds, 0.0f);
+    if (fade > 0)
+        for (Part& part : parts) part.before = part.shown;
+    ShowPose();
+
+    if (left) onExit.Publish(left);
+    if (entry == entries) onEnter.Publish(to);
+}
+
+// An event at the very point is skipped, unless that is the clip's beginning.
+void Animator::StandAt(float seconds) {
+    time = 0;
+    nextEvent = 0;
+    if (!clip || !(seconds > 0)) return;
+    time = clip->loop ? std::fmod(seconds, clip->length) : std::min(seconds, clip->length);
+    while (time > 0 && nextEvent < clip->events.size() && clip->events[nextEvent].at <= time) nextEvent++;
+}
+
+void Animator::Bind() {
+    float normalizedTime = NormalizedTime();
+    entries++;
+    fadeLeft = 0;
+    for (Part& part : parts) part.Show({});  // so that their rest can be read
+    parts.clear();
+    bound = clips;
+    clip = nullptr;
+    if (!bound) return;
+    for (const std::string& name : bound->PartNames()) {
+        Part& part = parts.emplace_back();
+        part.object = FindBelow(Owner(), name);
+        if (!part.object) continue;
+        part.rest = part.object->Local();
+        part.restScale = part.object->Scale();
+    }
+    if (const std::vector<PreparedClip>* found = bound->Find(state)) clip = &found->front();
+    StandAt(clip ? normalizedTime * clip->length : 0);
+    ShowPose();
+}
+
+// The play head stops at each event, calls, and goes on at the speed it then finds.
+void Animator::Advance(float seconds) {
+    float before = time;
+    bool fading = fadeLeft > 0;
+    fadeLeft = std::max(fadeLeft - seconds, 0.0f);
+    Ref<Clips> held = bound;  // an event may dress this anew
+    int entry = entries;
+    while (clip && speed > 0) {
+        bool atEvent = nextEvent < clip->events.size();
+        float stop = atEvent ? clip->events[nextEvent].at : clip->length;
+        float needed = (stop - time) / speed;
+        if (needed > seconds) {
+            time += seconds * speed;
+            break;
+        }
+        seconds -= needed;
+        time = stop;
+        if (atEvent) {
+            const ClipEvent& event = clip->events[nextEvent++];
+            ShowPose();
+            Guard(event.call, {}, [&] { CallByName(Owner(), event.call, event.with); });
+            if (entry != entries || !Running()) return;
+        } else if (queued) {
+            entry++;
+            Play(std::exchange(queued, 0));
+            if (entry != entries) return;
+        } else if (clip->loop) {
+            time = 0;
+            nextEvent = 0;
+        } else {
+            break;
+        }
+    }
+    if (time != before || fading) ShowPose();
+}
+
+void Animator::ShowPose() {
+    size_t track = 0;
+    for (size_t i = 0; i < parts.size(); i++) {
+        PartPose pose;  // a part that the clip does not name goes back to rest
+        if (clip && track < clip->parts.size() && clip->parts[track] == i) pose = clip->At(time, track++);
+        if (fadeLeft > 0) pose = Mix(parts[i].before, pose, 1 - fadeLeft / fade);
+        parts[i].Show(pose);
+    }
+}
+
+void Animator::Part::Show(const PartPose& pose) {
+    SceneObject* to = object.Get();
+    if (!to || pose == shown) return;
+    to->SetLocal({rest.position + pose.move, pose.turn * rest.rotation});
+    if (pose.scale != shown.scale) to->SetScale(restScale * pose.scale);
+    shown = pose;
+}
