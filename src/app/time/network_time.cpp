@@ -82,7 +82,8 @@ Task<DateTime> NTPTime::GetNetworkTime(std::vector<std::string> servers) {
         for (const NetworkAddress& address : addresses) {
             DateTime time = co_await GetTimeFromAddress(address);
             if (time == DateTime{}) continue;
-            SetPreference(TimeServer, ToStringBase64(address.bytes));
+            Guard("remembering the time server", std::source_location::current(),
+                  [&] { SetPreference(TimeServer, ToStringBase64(address.bytes)); });
             co_return time;
         }
     }
