@@ -5,9 +5,6 @@
 
 #include "engine/base/math.h"
 
-// One window for all tests, off screen; another size makes it anew.
-void OpenWindow(ivec2 size);
-
 // What the window shows, for tests and for people who want to see it.
 struct Picture {
     ivec2 size{0};
