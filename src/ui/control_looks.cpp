@@ -16,6 +16,10 @@ const T& Choose(ButtonState state, const T& normal, const T& pressed, const T& d
 }
 }  // namespace
 
+void TransitionButton::OnAwake() {
+    if (transitionHandlers.empty()) transitionHandlers = Owner().Below<TransitionHandler>(true);
+}
+
 void TransitionButton::DoStateTransition(ButtonState state) { ShowAll(transitionHandlers, state); }
 
 void PointerDownUpBehaviour::OnPointerDown(PointerEvent) { ShowAll(transitionHandlers, ButtonState::Pressed); }

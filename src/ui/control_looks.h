@@ -23,10 +23,11 @@ public:
 
 class TransitionButton : public Button {
 public:
-    std::vector<Weak<TransitionHandler>> transitionHandlers;
+    std::vector<Weak<TransitionHandler>> transitionHandlers;  // none named: all those on the object and below
     MORE_FIELDS(Button, transitionHandlers);
 
 protected:
+    void OnAwake() override;
     void DoStateTransition(ButtonState state) override;
 };
 

@@ -3,6 +3,7 @@
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
 #include "engine/content/register.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/message_broker.h"
 #include "engine/flow/task.h"
@@ -20,7 +21,7 @@ std::string HttpDate(DateTime date) {
 }  // namespace
 
 AppTest::AppTest() {
-    static bool registered = (Engine::RegisterTypes(), App::RegisterTypes(), Register<TechMessageProbe>(), true);
+    static bool registered = (RegisterAllTypes(), Register<TechMessageProbe>(), true);
     (void)registered;
     SetHttpStandIn([this](const HttpRequest&) {
         webRequests++;

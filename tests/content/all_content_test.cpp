@@ -1,15 +1,14 @@
 #include "app/app.h"
 #include "core/core.h"
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
 
 using AllContentTest = EngineTest;
 
 TEST_F(AllContentTest, EveryFileCanBeRead) {
-    Engine::RegisterTypes();
-    Core::RegisterTypes();
-    App::RegisterTypes();
+    RegisterAllTypes();
     Content::SetFolders({});
     for (const std::string& name : Content::Names()) {
         try {

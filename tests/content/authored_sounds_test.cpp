@@ -1,4 +1,5 @@
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/synthesizer.h"
@@ -7,7 +8,7 @@
 using AuthoredSoundsTest = EngineTest;
 
 TEST_F(AuthoredSoundsTest, NeitherClipNorJump) {
-    Engine::RegisterTypes();
+    RegisterAllTypes();
     Content::SetFolders({});
     for (const std::string& name : Content::Names()) {
         Ref<Sound> sound = Content::Get<Sound>(name);

@@ -3,15 +3,14 @@
 #include "app/app.h"
 #include "app/localization/localization.h"
 #include "core/core.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
 
 using AuthoredTextsTest = EngineTest;
 
 TEST_F(AuthoredTextsTest, AreCompleteInEveryLanguage) {
-    Engine::RegisterTypes();
-    Core::RegisterTypes();
-    App::RegisterTypes();
+    RegisterAllTypes();
     Content::SetFolders({});
     App::LocalizationController = Make<LocalizationController>();
 

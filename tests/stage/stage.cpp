@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/input/pointer_event.h"
 #include "engine/input/pointer_input.h"
@@ -66,7 +67,7 @@ std::string PathOf(const SceneObject& object) {
 Stage::Stage(ivec2 window) {
     OpenTestWindow(window);
     static bool registered = false;
-    if (!std::exchange(registered, true)) Engine::RegisterTypes();
+    if (!std::exchange(registered, true)) RegisterAllTypes();
     Engine::Start();
 }
 

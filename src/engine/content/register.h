@@ -198,8 +198,7 @@ struct ListType final : FieldType {  // replaced whole
             return one.field >= list.data() && one.field < list.data() + list.size();
         };
         if (context.whenBuilt && !list.empty()) std::erase_if(*context.whenBuilt, replaced);
-        list.clear();
-        list.resize(json.items.size());  // first: a reference inside is filled in later, at its address
+        list = std::vector<T>(json.items.size());  // first: a reference inside is filled in later, at its address
         for (size_t i = 0; i < list.size(); i++) TypeOf<T>().Read(json.items[i], &list[i], context);
     }
     void Copy(const void* from, void* to) const override {

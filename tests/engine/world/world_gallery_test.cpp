@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/world/painter.h"
 #include "engine/world/world_test.h"
@@ -12,7 +13,7 @@
 class WorldGalleryTest : public WorldTest {
 protected:
     WorldGalleryTest() {
-        static const bool registered = (Engine::RegisterTypes(), true);
+        static const bool registered = (RegisterAllTypes(), true);
         (void)registered;
         std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
         while (!exists(root / "tests/content")) root = root.parent_path();

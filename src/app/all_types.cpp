@@ -1,0 +1,21 @@
+#include "app/all_types.h"
+
+#include "app/app.h"
+#include "core/core.h"
+#include "engine/engine.h"
+#include "screens/types.h"
+#include "services/types.h"
+#include "ui/types.h"
+#include "world/types.h"
+
+void RegisterAllTypes() {
+    static bool done = false;
+    if (std::exchange(done, true)) return;
+    Engine::RegisterTypes();
+    Core::RegisterTypes();
+    App::RegisterTypes();
+    RegisterServiceTypes();
+    RegisterUiTypes();
+    RegisterWorldTypes();
+    RegisterScreenTypes();
+}

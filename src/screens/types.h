@@ -1,0 +1,2 @@
+#pragma once
+void RegisterScreenTypes();  // the classes of this folder that content may name

@@ -1,0 +1,2 @@
+#pragma once
+void RegisterServiceTypes();  // the classes of this folder that content may name

@@ -1,0 +1,63 @@
+#include "ui/types.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/content/register.h"
+#include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
+#include "ui/audio.h"
+#include "ui/element_handlers.h"
+#include "ui/layout_elements.h"
+#include "ui/loading_screen.h"
+#include "ui/radio_buttons.h"
+#include "ui/rich_text.h"
+#include "ui/safe_area.h"
+#include "ui/screen_buttons.h"
+#include "ui/skins.h"
+#include "ui/transition_handlers.h"
+#include "ui/tween_elements.h"
+#include "ui/ui_manager.h"
+
+namespace {
+template <class... T>
+void RegisterAll() {
+    (Register<T>(), ...);
+}
+}  // namespace
+
+void RegisterUiTypes() {
+    RegisterAll<UiManager, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene, LoadingScreen,
+                LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
+
+    // What makes elements come and go
+    RegisterAll<SimpleShowHandler, SimpleHideHandler, WorldObjectShowHandler, WorldObjectHideHandler,
+                WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, DestroyHideHandler, CanvasShowHideHandler,
+                CanvasShowHandler, CanvasHideHandler, BehavioursEnablerShowHandler, BehavioursDisablerHideHandler,
+                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BlockBackButton,
+                UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, CanvasGroupShowHideHandler,
+                CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
+                TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler,
+                VcaShowHideHandler>();
+
+    // What moves
+    RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,
+                CanvasGroupTweenComponent, ScaleTweenComponent, GradientTween, RotationPingPong, RotationTween,
+                ScaleTween>();
+
+    // Controls and their looks
+    RegisterAll<TransitionButton, PointerDownUpBehaviour, OnOffButton, RadioButton, RadioButtonsGroup, AlphaTransition,
+                ColorTransition, TintTransition, FontMaterialTransition, MoveTargetTransition, RectTransition,
+                ScaleTransition, SiblingTransition, SpriteSwapTransition, ToggleImageTransition, EffectModeTransition,
+                AudioTransition, AudioClickHandler, ShowElementsButton, HideAndShowButton, HideInvoker,
+                GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
+
+    // Panels
+    RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
+                ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
+                GradientColorsSkinReactor, LinearGradientSkinReactor, WorldObjectSkinReactor, ToggleSkinReactor,
+                UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder, OnePixelLine,
+                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, SafeAreaRoot,
+                SafeAreaTopRoot, SafeAreaBottomRoot>();
+}

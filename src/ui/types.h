@@ -1,0 +1,2 @@
+#pragma once
+void RegisterUiTypes();  // the classes of this folder that content may name

@@ -1,0 +1,2 @@
+#pragma once
+void RegisterWorldTypes();  // the classes of this folder that saves or content may name
