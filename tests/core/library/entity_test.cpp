@@ -28,6 +28,10 @@ struct Pay : EntityController, IItem, IAnalyticsItem {
     void Grant(int amount) override { Entity()->GetComponent<Purse>()->cash += amount; }
     int Priority() const override { return 1; }
 };
+struct Version : Object, ISerializable {
+    int version = 21600;
+    SAVED(version);
+};
 struct Nest : EntityComponent {
     std::vector<Ref<Nest>> inside;
     SAVED(inside);
@@ -41,6 +45,7 @@ protected:
         RegisterType<GoldenPurse>(ClassID::ListIntQuestCommonStatus);
         RegisterType<Pay>(ClassID::CurrencyItemController);
         RegisterType<Nest>(ClassID::QuestsStatus);
+        RegisterType<Version>(ClassID::SerializationContext);
         Author("Payday", R"({ "is": "EntityBlueprint", "controller": "CurrencyItemController", "components": [
             { "is": "Wages", "cash": 100 }, { "is": "Purse", "cash": 7 } ] })");
         payday = Content::Get<EntityBlueprint>("Payday");
@@ -76,8 +81,8 @@ TEST_F(LibraryEntityTest, ControllersComeBackWithTheirState) {
 
 TEST_F(LibraryEntityTest, SavesAsTheFormatSays) {
     BinaryWriter writer;
-    writer.Write(Make<Utilities::Entity>());
-    EXPECT_EQ(Hex(writer.bytes), "7D FC FF FF 00 00 00 00 00 00 00 00");
+    writer.Write(Make<Utilities::Entity>(), Make<Version>());
+    EXPECT_EQ(Hex(writer.bytes), "7D FC FF FF 00 00 00 00 00 00 00 00 7C FC FF FF 60 54 00 00");
 }
 
 TEST_F(LibraryEntityTest, OnlyTheExactClassIsFound) {
