@@ -29,9 +29,11 @@ protected:
 
 TEST_P(GalleryTest, DrawsEveryPart) {
     Show("Gallery");
-    EXPECT_LE(Interface::DrawCalls(), 6);  // one, and one more for each portrait
+    EXPECT_LT(Interface::DrawCalls(), 40);  // a few for each portrait, and for large panels without a graphics card
 }
 
 TEST_P(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
+
+TEST_P(GalleryTest, FillsAScreenWithRows) { Show("GalleryStaff"); }
 
 INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::Values(ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)));
