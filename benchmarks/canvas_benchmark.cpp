@@ -75,4 +75,4 @@ static void DrawAScreen(benchmark::State& state) {
     }
     Loop::Stop();
 }
-BENCHMARK(DrawAScreen)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawAScreen)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();

@@ -92,6 +92,8 @@ void main() {
         } else {
             ink *= letter;
         }
+    } else if (kind.x == 5) {
+        ink *= max(1 - length(at / size.xy), 0);
     } else if (kind.x == 1) {
         vec2 round = at / size.xy;
         float reach = length(round);
@@ -119,6 +121,13 @@ void main() {
 }
 )";
 
+// The software rasteriser has a short cut for the simplest shaders that garbles long gradients; sqrt() keeps it away.
+constexpr std::string_view plainShader = R"(
+in vec4 color;
+out vec4 result;
+void main() { result = vec4(color.rgb * color.a, sqrt(color.a * color.a)); }
+)";
+
 uint32_t Packed(Color color) {
     glm::uvec4 bytes(glm::clamp(color, 0.f, 1.f) * 255.f + 0.5f);
     return bytes.x | bytes.y << 8 | bytes.z << 16 | bytes.w << 24;
@@ -130,7 +139,7 @@ void CanvasRenderer::Begin(std::span<const Clip> clips) {
     frame++;
     quads.clear();
     table.clear();
-    cuts.clear();
+    runs.assign(1, Run{0});
     for (const Clip& clip : clips) {
         table.push_back(clip.edges);
         table.push_back(vec4(clip.softness));
@@ -197,16 +206,51 @@ void CanvasRenderer::AddShape(Kind kind, const Box& box, const Sprite& sprite, C
     if (half.x <= 0 || half.y <= 0) return;
     Box wide{box.x - pixel, box.y - pixel, box.width + 2 * pixel, box.height + 2 * pixel};
     Color upper = color * sprite.color, lower = sprite.lowerColor ? color * *sprite.lowerColor : upper;
-    Add(kind, wide, vec4(-inside, inside), half, upper, lower, fill, StyleOf(sprite), corner);
+    int style = StyleOf(sprite);
+    if (software && kind == Panel && sprite.glow.a == 0 && fill.right >= 1 && fill.clockwise >= 1) {
+        vec4 own = sprite.corners.value_or(vec4(sprite.corner));
+        float round = 0.3f * (corner >= 0 ? corner : std::max({own.x, own.y, own.z, own.w})) + 2 * pixel;
+        vec4 inset(round, round + sprite.edge, round, round + sprite.rim + sprite.sink);
+        if (AddPlainMiddle(wide, half, inset, upper, lower, style, corner)) return;
+    }
+    Add(kind, wide, vec4(-inside, inside), half, upper, lower, fill, style, corner);
+}
+
+// Without a graphics card every pixel of the full shader costs ten times a plain one. So the middle of a large panel is
+// drawn apart from the frame around it.
+bool CanvasRenderer::AddPlainMiddle(const Box& box, vec2 half, vec4 inset, Color upper, Color lower, int style, float corner) {
+    constexpr float worthIt = 60000;  // pixels
+    const Affine& place = pen.place;
+    vec2 size(box.width, box.height), from(inset.x, inset.y), to = size - vec2(inset.z, inset.w);
+    vec2 low = place(vec2(box.x, box.y) + from), high = place(vec2(box.x, box.y) + to);
+    const vec4& clip = table[pen.clip * 2];
+    bool upright = place.x.y == 0 && place.y.x == 0 && place.x.x > 0 && place.y.y > 0 && !pen.effect && !pen.grey;
+    bool visible = low.x >= clip.x && low.y >= clip.y && high.x <= clip.z && high.y <= clip.w && table[pen.clip * 2 + 1].x == 0;
+    if (!upright || !visible || to.x <= from.x || to.y <= from.y || (high.x - low.x) * (high.y - low.y) < worthIt) return false;
+
+    auto add = [&](vec2 a, vec2 b) {
+        Box part{box.x + a.x, box.y + a.y, b.x - a.x, b.y - a.y};
+        Add(Panel, part, vec4(a - size / 2.f, b - size / 2.f), half, glm::mix(lower, upper, b.y / size.y),
+            glm::mix(lower, upper, a.y / size.y), {}, style, corner);
+    };
+    add({0, 0}, {size.x, from.y});
+    add({0, to.y}, size);
+    add({0, from.y}, {from.x, to.y});
+    add({to.x, from.y}, {size.x, to.y});
+    runs.push_back({quads.size(), nullptr, true});
+    add(from, to);
+    runs.push_back({quads.size()});
+    return true;
 }
 
 void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color, float corner, Fill fill) {
-    AddShape(sprite.shape == SpriteShape::Oval ? Oval : Panel, box, sprite, color, corner, fill);
+    constexpr Kind kinds[] = {Panel, Oval, Glow};
+    AddShape(kinds[int(sprite.shape)], box, sprite, color, corner, fill);
 }
 
 void CanvasRenderer::AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner) {
     static const Ref<Sprite> plain = Make<Sprite>();
-    cuts.push_back({quads.size(), &texture});
+    runs.push_back({quads.size(), &texture});
     AddShape(Textured, box, *plain, color, corner, {});
 }
 
@@ -245,7 +289,10 @@ void Update(Atlas& atlas, Gpu::Texture& texture, Gpu::Format format) {
 void CanvasRenderer::Prepare() {
     if (generation != Gpu::Generation()) {
         generation = Gpu::Generation();
+        software = Gpu::IsSoftware();
         program = Gpu::Program("canvas", vertexShader, fragmentShader);
+        plainProgram = Gpu::Program("plain canvas", vertexShader, plainShader);
+        plainWindowUniform = plainProgram.Uniform("window");
         program.Use();
         windowUniform = program.Uniform("window");
         for (int unit = 0; const char* name : {"distances", "pictures", "stage", "table"}) Gpu::Set(program.Uniform(name), unit++);
@@ -271,6 +318,8 @@ void CanvasRenderer::End(ivec2 window) {
     if (quads.empty()) return;
     Prepare();
     Gpu::BindWindow(window);
+    plainProgram.Use();
+    Gpu::Set(plainWindowUniform, vec2(window));
     program.Use();
     Gpu::Set(windowUniform, vec2(window));
     if (distances.Name()) distances.Bind(0);
@@ -280,20 +329,16 @@ void CanvasRenderer::End(ivec2 window) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    size_t from = 0;
-    for (const Cut& cut : cuts) {
-        Draw(from, cut.at);
-        cut.texture->Bind(2);
-        from = cut.at;
-    }
-    Draw(from, quads.size());
+    for (size_t i = 0; i < runs.size(); i++) Draw(runs[i], i + 1 < runs.size() ? runs[i + 1].from : quads.size());
     glDisable(GL_BLEND);
 }
 
-void CanvasRenderer::Draw(size_t from, size_t to) {
-    if (from == to) return;
+void CanvasRenderer::Draw(const Run& run, size_t to) {
+    if (run.from == to) return;
+    (run.plain ? plainProgram : program).Use();
+    if (run.texture) run.texture->Bind(2);
     using enum Gpu::Number;
-    size_t start = from * sizeof(Quad);
+    size_t start = run.from * sizeof(Quad);
     auto add = [&](int location, int count, Gpu::Number number, size_t offset) {
         inputs.Add(quadBuffer, {location, count, number, sizeof(Quad), start + offset, number == Byte, true});
     };
@@ -304,6 +349,6 @@ void CanvasRenderer::Draw(size_t from, size_t to) {
     add(7, 4, Float, offsetof(Quad, half));
     inputs.AddWhole(quadBuffer, {8, 4, Short, sizeof(Quad), start + offsetof(Quad, kind), false, true});
     inputs.SetIndices(indexBuffer);
-    Gpu::DrawCopies(6, int(to - from));
+    Gpu::DrawCopies(6, int(to - run.from));
     drawCalls++;
 }

@@ -59,28 +59,31 @@ private:
         float clockwise, corner;
         uint16_t kind, style, clip, grey;  // style and clip: where they stand in the table
     };
-    enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter };
+    struct Run {
+        size_t from;
+        const Gpu::Texture* texture = nullptr;  // that Textured ones show
+        bool plain = false;                     // colour and nothing else
+    };
+    enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter, Glow };
     void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style, float corner = -1);
+    bool AddPlainMiddle(const Box& box, vec2 half, vec4 inset, Color upper, Color lower, int style, float corner);
     void AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, float corner, Fill fill);
     int StyleOf(const Sprite& sprite);
     int StyleOf(const FontMaterial* material);
     void Prepare();
-    void Draw(size_t from, size_t to);
+    void Draw(const Run& run, size_t to);
 
     Pen pen;
     std::vector<Quad> quads;
     std::vector<vec4> table;   // clips and styles
-    struct Cut {
-        size_t at;
-        const Gpu::Texture* texture;
-    };
-    std::vector<Cut> cuts;     // where another texture begins
+    std::vector<Run> runs;
     int64_t frame = 0;
     int drawCalls = 0;
 
     int generation = 0;
-    Gpu::Program program;
-    int windowUniform = -1;
+    bool software = false;
+    Gpu::Program program, plainProgram;
+    int windowUniform = -1, plainWindowUniform = -1;
     Gpu::Buffer quadBuffer, indexBuffer, tableBuffer;
     Gpu::Texture tableTexture, distances, pictures;
     Gpu::Inputs inputs;

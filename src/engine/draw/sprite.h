@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/content/content.h"
 
-ENUM(SpriteShape, Panel, Oval);
+ENUM(SpriteShape, Panel, Oval, Glow);  // a glow is an oval that fades from its middle
 
 // A picture of the interface. It is written, not painted: a letter of a font, or a panel with what makes it a key.
 //   { "is": "Sprite", "corner": 36, "color": "Teal", "edge": 10, "edgeColor": "TealEdge", "rim": 4 }

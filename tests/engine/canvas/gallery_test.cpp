@@ -16,6 +16,7 @@ protected:
 
     Picture Show(const std::string& screen) {
         Weak<SceneObject> shown = Instantiate(Content::Get<Template>(screen)->Root());
+        RunFrames(2);
         if (SceneObject* sheet = shown->Find("Sheet")) {
             vec2 part = Rect::Of(*shown)->Size() / Rect::Of(*sheet)->Size();
             sheet->SetScale(vec3(std::min(part.x, part.y)));
@@ -29,9 +30,13 @@ protected:
 
 TEST_P(GalleryTest, DrawsEveryPart) {
     Show("Gallery");
-    EXPECT_LE(Interface::DrawCalls(), 6);  // one, and one more for each portrait
+    EXPECT_LT(Interface::DrawCalls(), 40);  // a few for each portrait, and for large panels without a graphics card
 }
 
 TEST_P(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
+
+TEST_P(GalleryTest, FillsAScreenWithRows) { Show("GalleryStaff"); }
+
+TEST_P(GalleryTest, LiesOverTheLivingWorld) { Show("GalleryGame"); }
 
 INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::Values(ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)));
