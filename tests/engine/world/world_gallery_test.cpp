@@ -5,6 +5,7 @@
 #include "engine/world/painter.h"
 #include "engine/world/world_test.h"
 #include "stage/picture.h"
+#include "stage/test_window.h"
 
 // The first hospital with all its people. To look at it, by day and night and near and far:
 // WARDKEEPER_PICTURES=folder ./wardkeeper_tests --gtest_filter=WorldGallery*
@@ -21,7 +22,7 @@ protected:
     ~WorldGalleryTest() override { Content::SetFolders({}); }
 
     void Show(const std::string& title, ivec2 window, vec3 at, float size) {
-        Picture::OpenWindow(window);
+        OpenTestWindow(window);
         Weak<Camera> camera = Look(at, size);
         Painter painter;
         for (int frame = 0; frame < 3; frame++) painter.Draw(*camera, window);
