@@ -1,5 +1,7 @@
 #include "screens/technical_message.h"
 
+#include "app/localization/localization.h"
+#include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "world/input_controller.h"
 
@@ -9,6 +11,7 @@ void TechMessageScreen::OnShow(const TechMessageContext& context) {
     noInternetDescText->SetActive(noInternet);
     incompatibleSaveTitleText->SetActive(!noInternet);
     incompatibleSaveDescText->SetActive(!noInternet);
+    retryText->text = Localization::Localize(noInternet ? "{common.retry}" : "{tech.update}");
     untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
         Hide();
         if (retry) retry();

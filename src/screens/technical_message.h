@@ -4,6 +4,7 @@
 #include "ui/ui_element.h"
 
 class Button;
+class Label;
 
 ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion);
 struct TechMessageContext {
@@ -15,9 +16,10 @@ struct TechMessageContext {
 class TechMessageScreen : public ElementOf<TechMessageContext> {
 public:
     Weak<::Button> retryButton;
+    Weak<Label> retryText;
     Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
-    MORE_FIELDS(UIElement, retryButton, noInternetTitleText, noInternetDescText, incompatibleSaveTitleText,
-                incompatibleSaveDescText);
+    MORE_FIELDS(UIElement, retryButton, retryText, noInternetTitleText, noInternetDescText,
+                incompatibleSaveTitleText, incompatibleSaveDescText);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
 private:

@@ -2,17 +2,13 @@
 #include "engine/canvas/interface.h"
 #include "engine/content/content.h"
 #include "stage/stage.h"
+#include "stage/test_content.h"
 
 // Every part of the interface in its states, in windows of three forms. To look at it:
 // WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=*Gallery*
 class GalleryTest : public Stage, public testing::WithParamInterface<ivec2> {
 protected:
-    GalleryTest() : Stage(GetParam()) {
-        std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
-        while (!exists(root / "tests/content")) root = root.parent_path();
-        Content::SetFolders({root / "content", root / "tests/content"});
-    }
-    ~GalleryTest() override { Content::SetFolders({}); }
+    GalleryTest() : Stage(GetParam()) {}
 
     Picture Show(const std::string& screen) {
         Weak<SceneObject> shown = Instantiate(Content::Get<Template>(screen)->Root());
@@ -26,6 +22,9 @@ protected:
             picture.Save(fmt::format("{}/{} {}x{}.png", folder, screen, picture.size.x, picture.size.y));
         return picture;
     }
+
+private:
+    TestContent content;
 };
 
 TEST_P(GalleryTest, DrawsEveryPart) {

@@ -1,26 +1,23 @@
 #include <cstdlib>
 
-#include "engine/content/content.h"
 #include "app/all_types.h"
-#include "engine/engine.h"
+#include "engine/content/content.h"
 #include "engine/world/painter.h"
 #include "engine/world/world_test.h"
 #include "stage/picture.h"
+#include "stage/test_content.h"
 #include "stage/test_window.h"
 
 // The first hospital with all its people. To look at it, by day and night and near and far:
 // WARDKEEPER_PICTURES=folder ./wardkeeper_tests --gtest_filter=WorldGallery*
 class WorldGalleryTest : public WorldTest {
 protected:
+    TestContent content;
+
     WorldGalleryTest() {
-        static const bool registered = (RegisterAllTypes(), true);
-        (void)registered;
-        std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
-        while (!exists(root / "tests/content")) root = root.parent_path();
-        Content::SetFolders({root / "content", root / "tests/content"});
+        RegisterAllTypes();
         Instantiate(Content::Get<Template>("HospitalStage")->Root());
     }
-    ~WorldGalleryTest() override { Content::SetFolders({}); }
 
     void Show(const std::string& title, ivec2 window, vec3 at, float size) {
         OpenTestWindow(window);

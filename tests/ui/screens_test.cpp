@@ -1,0 +1,65 @@
+#include "screens/technical_message.h"
+
+#include <cstdlib>
+
+#include "engine/canvas/image.h"
+#include "ui/loading_screen.h"
+#include "ui/ui_test.h"
+#include "world/input_controller.h"
+
+namespace {
+struct ScreensTest : UiTest {
+    ScreensTest() : UiTest() {}
+    void Keep(const std::string& name) {
+        if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+    }
+};
+}  // namespace
+
+TEST_F(ScreensTest, QuitQuestionIsClosedByItsButtonAndByTheBackKey) {
+    int asked = 0;
+    Subscription subscription = Loop::OnCloseRequest().Subscribe([&] { asked++; });
+    for (auto close : {std::function<void()>([&] { Tap("Stay"); }), std::function<void()>([&] { Back(); })}) {
+        Manager().ShowUiElement(UiElementType::QuitGame);
+        RunSeconds(0.5);
+        Keep("Quit");
+        EXPECT_TRUE(Sees("Leave the hospital?"));
+        close();
+        RunSeconds(0.5);
+        EXPECT_FALSE(Sees("Leave the hospital?"));
+    }
+    Manager().ShowUiElement(UiElementType::QuitGame);
+    RunSeconds(0.5);
+    Tap("Leave");
+    EXPECT_EQ(asked, 1);
+}
+
+TEST_F(ScreensTest, TechnicalMessageIsAnsweredWhileEverythingElseIsLocked) {
+    int retries = 0;
+    InputController::Instance()->SwitchToRestricted();
+    LoadingScreenInScene::Instance()->Show({0.5f});
+    for (TechScreenMode mode : {TechScreenMode::NoInternet, TechScreenMode::IncompatibleSave}) {
+        Manager().ShowUiElement(UiElementType::TechMessageScreen, TechMessageContext{mode, [&] { retries++; }});
+        RunSeconds(0.5);
+        Keep(fmt::format("{}", mode));
+        EXPECT_EQ(Sees("No connection"), mode == TechScreenMode::NoInternet);
+        Tap(mode == TechScreenMode::NoInternet ? "Try again" : "Update");
+        RunSeconds(0.5);
+    }
+    EXPECT_EQ(retries, 2);
+}
+
+TEST_F(ScreensTest, LoadingScreenShowsProgressATipAndADownload) {
+    auto& loading = *LoadingScreenInScene::Instance();
+    loading.Show({0.2f});
+    loading.Show({0.35f});  // the latest counts when the screen has been read
+    RunSeconds(2);
+    loading.SetDownloadMode({[] { return 0.125f; }});
+    RunSeconds(0.2);
+    Keep("Loading");
+    EXPECT_TRUE(Sees("12%"));
+    EXPECT_NEAR(Find("Fill").Get<Image>()->fillAmount, 0.35f, 1e-3);
+    loading.Hide();
+    RunFrames(1);
+    EXPECT_FALSE(Sees("12%"));
+}
