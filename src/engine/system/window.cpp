@@ -43,9 +43,11 @@ void Poll() {
 }  // namespace
 
 void Window::Open(const std::string& title, ivec2 size) {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw Error("No display: {}. Start from a desktop session, or set SDL_VIDEODRIVER=offscreen to run unseen.",
-                    SDL_GetError());
+    // With no display at hand SDL would quietly draw off screen.
+    bool found = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!found || (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")))
+        throw Error("No display. Start from a desktop session, or set SDL_VIDEODRIVER=offscreen to run unseen.{}{}",
+                    found ? "" : " SDL says: ", found ? "" : SDL_GetError());
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
