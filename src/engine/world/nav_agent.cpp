@@ -7,7 +7,7 @@
 namespace {
 constexpr float onMeshReach = 0.5f;
 constexpr float stepOnReach = 5;
-constexpr int plansPerFrame = 20;  // after a change of the mesh; the others walk on for some frames
+constexpr int plansPerFrame = 10;  // after a change of the mesh; the others walk on for some frames
 
 RunningList<NavAgent> running;
 int meshVersion = 0, plansLeft = 0;

@@ -96,7 +96,8 @@ private:
             return;
         }
         if (Weak<Shapes> shapes = owner.Get<Shapes>())
-            for (const Shape& shape : shapes->shapes) AddTop(shape, world, source.corners);
+            for (const Shape& shape : shapes->shapes)
+                if (shape.solid != Solid::Ball) AddTop(shape, world, source.corners);
         if (source.corners.empty()) Log::Error("The NavFloor on '{}' has no Shapes beside it to walk on.", owner.Name());
         vec3 low = world[3], high = low;
         for (vec3 corner : source.corners) low = glm::min(low, corner), high = glm::max(high, corner);

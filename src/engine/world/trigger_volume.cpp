@@ -34,12 +34,19 @@ void TriggerVolume::AdvanceAll() {
 
 void TriggerVolume::Compare() {
     const mat4& world = Owner().WorldMatrix();
-    if (version != Owner().WorldVersion()) toBox = glm::inverse(world);
-    version = Owner().WorldVersion();
+    if (version != Owner().WorldVersion()) {
+        toBox = glm::inverse(world);
+        bounds = WorldBounds();
+        version = Owner().WorldVersion();
+    }
+    vec3 reach = bounds.size * 0.5f;
     for (const Point& point : points) {
+        vec3 off = glm::abs(point.at - bounds.center);
+        bool isNear = off.x <= reach.x && off.z <= reach.z;
+        if (!isNear && inside.empty()) continue;  // nearly everybody
         vec3 from = glm::abs(vec3(toBox * vec4(point.at, 1)) - center) * 2.0f;
         bool isIn = from.x <= size.x && from.y <= size.y && from.z <= size.z;
-        bool wasIn = !inside.empty() && std::find(inside.begin(), inside.end(), point.body) != inside.end();
+        bool wasIn = std::find(inside.begin(), inside.end(), point.body) != inside.end();
         if (isIn == wasIn || !point.body->Running() || !Running()) continue;  // a subscriber may have ended either
         if (!isIn) {
             Leave(*point.body);

@@ -28,6 +28,7 @@ private:
 
     std::vector<Ref<TriggerBody>> inside;
     mat4 toBox{1};
-    uint32_t version = ~0u;  // of the object's place that `toBox` was made for
+    Bounds bounds;
+    uint32_t version = ~0u;  // of the object's place that these two were made for
     Subject<Weak<TriggerBody>> onEnter, onExit;
 };
