@@ -178,6 +178,15 @@ TEST_F(AnimatorTest, NewClothesGoOnInTheSamePose) {
     EXPECT_NEAR(animator->NormalizedTime(), 0.45, 0.001);
 }
 
+TEST_F(AnimatorTest, CopyOfAMovingBodyKnowsItsRest) {
+    animator->Play(walk, 0.5);
+    Weak<SceneObject> copy = Instantiate(*body);
+    EXPECT_FLOAT_EQ(copy->Find("leg")->Local().position.y, 0);
+    copy->Get<Animator>()->Play(walk, 0.5);
+    EXPECT_FLOAT_EQ(copy->Find("leg")->Local().position.y, 1);
+    EXPECT_FLOAT_EQ(Height(), 1);
+}
+
 TEST_F(AnimatorTest, TellsOfStatesAndQueuesTheNext) {
     std::vector<std::string> story;
     Subscriptions subscriptions;
