@@ -8,15 +8,24 @@
 #include "engine/sound/sounds.h"
 #include "engine/system/window.h"
 #include "engine/tween/tween.h"
+#include "engine/world/camera.h"
+#include "engine/world/click_area.h"
+#include "engine/world/motion.h"
 #include "engine/world/world.h"
 
 namespace {
 Subscription showing;
+
+Weak<SceneObject> PickInWorld(vec2 pixel) {
+    const Camera* camera = Camera::Newest();
+    return camera ? ClickArea::Under(camera->PixelRay(pixel)) : nullptr;
 }
+}  // namespace
 
 void Engine::RegisterTypes() {
     Sounds::RegisterTypes();
     World::RegisterTypes();
+    Motion::RegisterTypes();
     Interface::RegisterTypes();
     Controls::RegisterTypes();
 }
@@ -26,8 +35,9 @@ void Engine::Start() {
     Window::Start();
     PointerInput::ListenToWindow();
     StartTweens();  // their first steps come before the layout
+    Motion::Start();
     World::Start();
     Interface::Start();
-    PointerInput::Start({Canvas::Pick, [](vec2) { return nullptr; }, Window::Size});
+    PointerInput::Start({Canvas::Pick, PickInWorld, Window::Size});
     showing = Loop::On(Phase::Draw).Subscribe(Window::Present);
 }

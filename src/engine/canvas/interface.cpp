@@ -6,6 +6,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/model_view.h"
+#include "engine/canvas/particles.h"
 #include "engine/canvas/role.h"
 #include "engine/content/palette.h"
 #include "engine/content/register.h"
@@ -34,6 +35,7 @@ void DrawWithEffects(const Placed& placed) {
 void Interface::Start() {
     running.Clear();
     running += Loop::On(Phase::Input).Subscribe(Canvas::FitWindow);
+    running += Loop::On(Phase::Motion).Subscribe(Particles::AdvanceAll);
     running += Loop::On(Phase::Layout).Subscribe(Layout::Run);
     running += Loop::On(Phase::Draw).Subscribe(Draw);
 }
@@ -42,6 +44,7 @@ void Interface::Prepare() {
     Canvas::FitWindow();
     order.Collect();
     renderer.Begin(order.clips);
+    Particles::DrawInWorld(renderer);
     for (const DrawOrder::Layer* layer : order.layers) {
         for (const Placed& placed : layer->graphics) {
             if (placed.alpha <= 0 || placed.graphic->color.a <= 0) continue;
@@ -76,6 +79,7 @@ void Interface::RegisterTypes() {
     Register<Image>();
     Register<Label>();
     Register<ModelView>();
+    Register<Particles>();
     Register<Sprite>();
     Register<SpriteSheet>();
     Register<Font>();

@@ -92,7 +92,7 @@ void Animator::Bind() {
     float normalizedTime = NormalizedTime();
     entries++;
     fadeLeft = 0;
-    for (Part& part : parts) part.Show({});  // so that their rest can be read
+    for (Part& part : parts) part.Rest();  // so that it can be read anew
     parts.clear();
     bound = clips;
     clip = nullptr;
@@ -101,8 +101,9 @@ void Animator::Bind() {
         Part& part = parts.emplace_back();
         part.object = FindBelow(Owner(), name);
         if (!part.object) continue;
-        part.rest = part.object->Local();
-        part.restScale = part.object->Scale();
+        part.position = part.object->Local().position;
+        part.rotation = part.object->Local().rotation;
+        part.scale = part.object->Scale();
     }
     if (const std::vector<PreparedClip>* found = bound->Find(state)) clip = &found->front();
     StandAt(clip ? normalizedTime * clip->length : 0);
@@ -158,7 +159,14 @@ void Animator::ShowPose() {
 void Animator::Part::Show(const PartPose& pose) {
     SceneObject* to = object.Get();
     if (!to || pose == shown) return;
-    to->SetLocal({rest.position + pose.move, pose.turn * rest.rotation});
-    if (pose.scale != shown.scale) to->SetScale(restScale * pose.scale);
+    to->SetLocal({position + pose.move, pose.turn * rotation});
+    if (pose.scale != shown.scale) to->SetScale(scale * pose.scale);
     shown = pose;
+}
+
+void Animator::Part::Rest() {
+    if (!object) return;
+    object->SetLocal({position, rotation});
+    object->SetScale(scale);
+    shown = {};
 }

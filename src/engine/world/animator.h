@@ -11,7 +11,7 @@ class Animator : public Behaviour {
 public:
     Ref<Clips> clips;
     float speed = 1;
-    FIELDS(clips, speed);
+    FIELDS(clips, speed, parts);  // the parts are not for designers: the copy of a moving body must know their rest
 
     void Play(int32_t state, float normalizedTime = 0);                       // 1 is the end of the clip
     void CrossFade(int32_t state, float seconds, float startSeconds = 0);     // from the pose on screen
@@ -32,10 +32,12 @@ protected:
 private:
     struct Part {
         Weak<SceneObject> object;
-        Pose rest;
-        vec3 restScale;
-        PartPose shown, before;  // `before` is where a cross-fade began
+        vec3 position{0}, scale{1};  // at rest
+        quat rotation{1, 0, 0, 0};
+        FIELDS(object, position, scale, rotation);
+        PartPose shown, before;      // `before` is where a cross-fade began
         void Show(const PartPose& pose);
+        void Rest();
     };
     bool Choose(int32_t state);
     void Enter(int32_t state, float start, float fadeSeconds);

@@ -16,7 +16,7 @@ public:
         vec3 value, slope{0};
     };
 
-    Curve(std::vector<Point> keys, const Clip& clip) : points(std::move(keys)) {
+    Curve(std::vector<Point> keys, const AnimationClip& clip) : points(std::move(keys)) {
         bool endsStand = points.front().at <= 0 && points.back().at >= clip.length;
         if (clip.loop && (!endsStand || points.front().value == points.back().value)) {
             if (endsStand) points.pop_back();
@@ -56,18 +56,18 @@ private:
 
 using Values = std::map<std::string, vec3>;
 
-std::optional<Curve> CurveOf(const Clip& clip, const std::string& part, Values Key::*values) {
+std::optional<Curve> CurveOf(const AnimationClip& clip, const std::string& part, Values ClipKey::*values) {
     std::vector<Curve::Point> points;
-    for (const Key& key : clip.keys)
+    for (const ClipKey& key : clip.keys)
         if (auto found = (key.*values).find(part); found != (key.*values).end()) points.push_back({key.at, found->second});
     if (points.empty()) return {};
     return Curve(std::move(points), clip);
 }
 
-void Check(const std::string& state, const Clip& clip) {
+void Check(const std::string& state, const AnimationClip& clip) {
     if (clip.length < 0.01f) throw Error("A clip of '{}' is {} s long; the least is 0.01.", state, clip.length);
     float last = -1;
-    for (const Key& key : clip.keys) {
+    for (const ClipKey& key : clip.keys) {
         if (key.at <= last || key.at < 0 || key.at > clip.length)
             throw Error("In '{}' a key stands at {} s. Keys stand in order of time, from 0 to the clip's length.", state, key.at);
         last = key.at;
@@ -85,7 +85,7 @@ PartPose Mix(const PartPose& from, const PartPose& to, float share) {
             glm::mix(from.scale, to.scale, share)};
 }
 
-PreparedClip::PreparedClip(const Clip& clip, std::span<const std::string> partNames)
+PreparedClip::PreparedClip(const AnimationClip& clip, std::span<const std::string> partNames)
     : length(clip.length), loop(clip.loop), events(clip.events) {
     std::stable_sort(events.begin(), events.end(), [](const ClipEvent& a, const ClipEvent& b) { return a.at < b.at; });
 
@@ -96,8 +96,8 @@ PreparedClip::PreparedClip(const Clip& clip, std::span<const std::string> partNa
     };
     std::vector<Track> tracks;
     for (size_t i = 0; i < partNames.size(); i++) {
-        Track track{CurveOf(clip, partNames[i], &Key::turn), CurveOf(clip, partNames[i], &Key::move),
-                    CurveOf(clip, partNames[i], &Key::scale)};
+        Track track{CurveOf(clip, partNames[i], &ClipKey::turn), CurveOf(clip, partNames[i], &ClipKey::move),
+                    CurveOf(clip, partNames[i], &ClipKey::scale)};
         if (!track.turn && !track.move && !track.scale) continue;
         tracks.push_back(std::move(track));
         parts.push_back(i);
@@ -125,9 +125,9 @@ void Clips::OnLoaded() {
     std::map<std::string, size_t> named;
     for (const auto& [state, clips] : states) {
         if (clips.empty()) throw Error("The state '{}' has no clip.", state);
-        for (const Clip& clip : clips) {
+        for (const AnimationClip& clip : clips) {
             Check(state, clip);
-            for (const Key& key : clip.keys)
+            for (const ClipKey& key : clip.keys)
                 for (const Values* values : {&key.turn, &key.move, &key.scale})
                     for (const auto& [part, value] : *values) named[part];
         }
@@ -136,7 +136,7 @@ void Clips::OnLoaded() {
     motions.clear();
     for (const auto& [part, unused] : named) partNames.push_back(part);
     for (const auto& [state, clips] : states)
-        for (const Clip& clip : clips) motions[NameHash(state)].emplace_back(clip, partNames);
+        for (const AnimationClip& clip : clips) motions[NameHash(state)].emplace_back(clip, partNames);
 }
 
 const std::vector<PreparedClip>* Clips::Find(int32_t state) const {

@@ -9,7 +9,7 @@
 #include "engine/content/content.h"
 
 // Where some parts of a body are at one moment, measured from their rest.
-struct Key {
+struct ClipKey {
     float at = 0;                                   // seconds
     std::map<std::string, vec3> turn, move, scale;  // by the part's name; turns in degrees
     FIELDS(at, turn, move, scale);
@@ -22,10 +22,10 @@ struct ClipEvent {
     FIELDS(at, call, with);
 };
 
-struct Clip {
+struct AnimationClip {
     float length = 1;
     bool loop = false;
-    std::vector<Key> keys;
+    std::vector<ClipKey> keys;
     std::vector<ClipEvent> events;
     FIELDS(length, loop, keys, events);
 };
@@ -40,7 +40,7 @@ PartPose Mix(const PartPose& from, const PartPose& to, float share);
 
 // A clip made ready: the curves through its keys as poses at even steps.
 struct PreparedClip {
-    PreparedClip(const Clip& clip, std::span<const std::string> partNames);
+    PreparedClip(const AnimationClip& clip, std::span<const std::string> partNames);
     PartPose At(float time, size_t track) const;
 
     float length;
@@ -57,7 +57,7 @@ private:
 // clips, chance draws one at each entry.
 class Clips : public Asset {
 public:
-    std::map<std::string, std::vector<Clip>> states;
+    std::map<std::string, std::vector<AnimationClip>> states;
     FIELDS(states);
     void OnLoaded() override;
 

@@ -3,16 +3,29 @@
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
 #include "engine/world/animator.h"
+#include "engine/world/click_area.h"
+#include "engine/world/nav_agent.h"
+#include "engine/world/trigger_volume.h"
 
 namespace {
 Subscription moving;
 }
 
 void Motion::Start() {
-    moving = Loop::On(Phase::Motion).Subscribe([](float seconds) { Animator::AdvanceAll(seconds); });
+    moving = Loop::On(Phase::Motion).Subscribe([](float seconds) {
+        Animator::AdvanceAll(seconds);
+        NavAgent::AdvanceAll(seconds);
+        TriggerVolume::AdvanceAll();
+    });
 }
 
 void Motion::RegisterTypes() {
     Register<Clips>();
     Register<Animator>();
+    Register<NavFloor>();
+    Register<NavObstacle>();
+    Register<NavAgent>();
+    Register<ClickArea>();
+    Register<TriggerBody>();
+    Register<TriggerVolume>();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// What moves by itself in the world: animators, walking agents, trigger volumes and particles, in this order.
+// What moves by itself in the world: animators, walking agents and trigger volumes, in this order.
 namespace Motion {
 void Start();          // from now on they move with every frame
 void RegisterTypes();  // the classes that content may name

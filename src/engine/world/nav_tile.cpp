@@ -1,0 +1,89 @@
+#include "engine/world/nav_tile.h"
+
+#include <memory>
+
+#include <DetourNavMeshBuilder.h>
+#include <Recast.h>
+
+#include "engine/base/error.h"
+
+namespace {
+
+constexpr int margin = 2;                   // cells: half a unit to walls and edges
+constexpr int headroom = 60, stepUp = 8;    // height steps: 3 and 0.4 units
+constexpr float straightness = 1.3f;        // cells that an edge may differ from what it follows
+constexpr int longestEdge = 48;             // cells
+constexpr int polygonCorners = 6;
+
+struct Free {
+    void operator()(rcHeightfield* made) const { rcFreeHeightField(made); }
+    void operator()(rcCompactHeightfield* made) const { rcFreeCompactHeightfield(made); }
+    void operator()(rcContourSet* made) const { rcFreeContourSet(made); }
+    void operator()(rcPolyMesh* made) const { rcFreePolyMesh(made); }
+};
+template <class T>
+using Made = std::unique_ptr<T, Free>;
+
+void Must(bool done, const char* what) {
+    if (!done) throw Error("A tile of the navigation mesh could not be built: {} failed.", what);
+}
+
+}  // namespace
+
+NavTile::Data NavTile::Build() const {
+    if (triangles.empty()) return {};
+    rcContext context(false);
+    constexpr int cells = int(side / cell) + 2 * border;
+    vec3 low(float(place.x) * side - border * cell, lowest, float(place.y) * side - border * cell);
+    vec3 high(low.x + cells * cell, highest, low.z + cells * cell);
+
+    Made<rcHeightfield> solid(rcAllocHeightfield());
+    Must(solid && rcCreateHeightfield(&context, *solid, cells, cells, &low.x, &high.x, cell, heightStep), "its grid");
+    std::vector<uint8_t> marks = areas;
+    for (uint8_t& mark : marks) mark++;  // Recast's 0 can't be walked on
+    Must(rcRasterizeTriangles(&context, &triangles[0].x, marks.data(), int(marks.size()), *solid, 1), "its floor");
+    rcFilterWalkableLowHeightSpans(&context, headroom, *solid);
+
+    Made<rcCompactHeightfield> open(rcAllocCompactHeightfield());
+    Must(open && rcBuildCompactHeightfield(&context, headroom, stepUp, *solid, *open), "its open space");
+    for (const Obstacle& one : obstacles)
+        rcMarkConvexPolyArea(&context, &one.outline[0].x, int(one.outline.size()), one.low, one.high, RC_NULL_AREA, *open);
+    Must(rcErodeWalkableArea(&context, margin, *open), "its margin");
+    Must(rcBuildDistanceField(&context, *open) && rcBuildRegions(&context, *open, border, 8, 20), "its regions");
+
+    Made<rcContourSet> contours(rcAllocContourSet());
+    Must(contours && rcBuildContours(&context, *open, straightness, longestEdge, *contours), "its outline");
+    Made<rcPolyMesh> polygons(rcAllocPolyMesh());
+    Must(polygons && rcBuildPolyMesh(&context, *contours, polygonCorners, *polygons), "its polygons");
+    if (!polygons->npolys) return {};
+    for (int i = 0; i < polygons->npolys; i++) {
+        uint8_t area = --polygons->areas[i];
+        polygons->flags[i] = uint16_t(1 << area);
+    }
+
+    dtNavMeshCreateParams params{};
+    params.verts = polygons->verts;
+    params.vertCount = polygons->nverts;
+    params.polys = polygons->polys;
+    params.polyAreas = polygons->areas;
+    params.polyFlags = polygons->flags;
+    params.polyCount = polygons->npolys;
+    params.nvp = polygons->nvp;
+    params.walkableHeight = headroom * heightStep;
+    params.walkableRadius = margin * cell;
+    params.walkableClimb = stepUp * heightStep;
+    params.tileX = place.x;
+    params.tileY = place.y;
+    for (int axis = 0; axis < 3; axis++) {
+        params.bmin[axis] = polygons->bmin[axis];
+        params.bmax[axis] = polygons->bmax[axis];
+    }
+    params.bmin[1] -= heightStep;  // Recast's mesh floats that much above the floor
+    params.bmax[1] -= heightStep;
+    params.cs = cell;
+    params.ch = heightStep;
+    params.buildBvTree = true;
+    Data data;
+    Must(dtCreateNavMeshData(&params, &data.bytes, &data.size), "its data");
+    return data;
+}

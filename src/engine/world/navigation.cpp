@@ -1,0 +1,227 @@
+#include "engine/world/navigation.h"
+
+#include <memory>
+#include <set>
+
+#include <DetourNavMesh.h>
+#include <DetourNavMeshQuery.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/world/nav_tile.h"
+#include "engine/world/renderer.h"
+
+namespace {
+
+constexpr float pathReach = 2;    // how far beside the mesh the ends of a path may lie
+constexpr int longestPath = 1024;  // polygons, and corners
+
+// A floor or an obstacle as it was last built in.
+struct Source {
+    Ref<Behaviour> from;
+    bool built = false;
+    uint32_t version = 0;       // of its place in the world
+    Bounds bounds{};
+    std::vector<vec3> corners;  // of a floor: triangles; of an obstacle: its outline
+};
+
+// The upper face of a shape, as triangles.
+void AddTop(const Shape& shape, const mat4& world, std::vector<vec3>& triangles) {
+    int sides = shape.solid == Solid::Box ? 4 : 20;
+    float reach = shape.solid == Solid::Box ? std::sqrt(2.0f) : 1;
+    mat4 place = world * glm::translate(mat4(1), shape.at) * glm::mat4_cast(Turn(shape.turn));
+    vec3 half = shape.size * 0.5f;
+    auto corner = [&](int i) {
+        float angle = glm::radians((float(i) + 0.5f) * 360 / float(sides));
+        vec2 at = vec2(std::sin(angle), std::cos(angle)) * reach * shape.top;
+        return vec3(place * vec4(at.x * half.x, half.y, at.y * half.z, 1));
+    };
+    for (int i = 2; i < sides; i++) triangles.insert(triangles.end(), {corner(0), corner(i - 1), corner(i)});
+}
+
+class Mesh {
+public:
+    void Add(Behaviour& source) { sources.push_back({Ref(source)}); }
+    void Remove(Behaviour& source) {
+        auto found = std::find_if(sources.begin(), sources.end(), [&](const Source& one) { return one.from.Get() == &source; });
+        if (found == sources.end()) return;
+        if (found->built) MarkTiles(found->bounds);
+        if (&*found != &sources.back()) *found = std::move(sources.back());
+        sources.pop_back();
+    }
+
+    // Builds anew what has changed since the last call.
+    void Update() {
+        for (Source& source : sources) {
+            const SceneObject& owner = source.from->Owner();
+            if (source.built && source.version == owner.WorldVersion()) continue;
+            if (source.built) MarkTiles(source.bounds);
+            Read(source);
+            source.version = owner.WorldVersion();
+            source.built = true;
+            MarkTiles(source.bounds);
+        }
+        if (stale.empty()) return;
+        if (!mesh) Begin();
+        for (auto [x, z] : std::exchange(stale, {})) Guard("a tile of the navigation mesh", {}, [&] { Build({x, z}); });
+        version++;
+    }
+
+    int version = 0;
+    // For whoever asks: up to date, and null when nobody can walk anywhere.
+    const dtNavMeshQuery* Query() {
+        Update();
+        return query.get();
+    }
+
+private:
+    void Begin() {
+        mesh.reset(dtAllocNavMesh());
+        query.reset(dtAllocNavMeshQuery());
+        dtNavMeshParams params{{0, NavTile::lowest, 0}, NavTile::side, NavTile::side, 1 << 10, 1 << 11};
+        if (!mesh || dtStatusFailed(mesh->init(&params)) || !query || dtStatusFailed(query->init(mesh.get(), 1 << 14)))
+            throw Error("No memory for the navigation mesh.");
+    }
+
+    static void Read(Source& source) {
+        const SceneObject& owner = source.from->Owner();
+        const mat4& world = owner.WorldMatrix();
+        source.corners.clear();
+        if (auto* obstacle = dynamic_cast<NavObstacle*>(source.from.Get())) {
+            source.bounds = obstacle->WorldBounds();
+            vec3 half = obstacle->size * 0.5f;
+            for (vec2 side : {vec2(-1, -1), vec2(-1, 1), vec2(1, 1), vec2(1, -1)})
+                source.corners.emplace_back(world * vec4(obstacle->center + vec3(side.x * half.x, 0, side.y * half.z), 1));
+            return;
+        }
+        if (Weak<Shapes> shapes = owner.Get<Shapes>())
+            for (const Shape& shape : shapes->shapes)
+                if (shape.solid != Solid::Ball) AddTop(shape, world, source.corners);
+        if (source.corners.empty()) Log::Error("The NavFloor on '{}' has no Shapes beside it to walk on.", owner.Name());
+        vec3 low = world[3], high = low;
+        for (vec3 corner : source.corners) low = glm::min(low, corner), high = glm::max(high, corner);
+        source.bounds = Bounds::Between(low, high);
+    }
+
+    void MarkTiles(const Bounds& bounds) {
+        Bounds wide = bounds.Grown(NavTile::border * NavTile::cell);
+        vec3 from = glm::floor(wide.Low() / NavTile::side), to = glm::floor(wide.High() / NavTile::side);
+        for (int x = int(from.x); x <= int(to.x); x++)
+            for (int z = int(from.z); z <= int(to.z); z++) stale.emplace(x, z);
+    }
+
+    void Build(ivec2 place) {
+        mesh->removeTile(mesh->getTileRefAt(place.x, place.y, 0), nullptr, nullptr);
+        NavTile tile{place};
+        vec2 low = vec2(place) * NavTile::side - NavTile::border * NavTile::cell;
+        vec2 high = vec2(place + 1) * NavTile::side + NavTile::border * NavTile::cell;
+        for (const Source& source : sources) {
+            vec3 from = source.bounds.Low(), to = source.bounds.High();
+            if (!source.built || from.x > high.x || from.z > high.y || to.x < low.x || to.z < low.y) continue;
+            if (auto* floor = dynamic_cast<NavFloor*>(source.from.Get())) {
+                tile.triangles.insert(tile.triangles.end(), source.corners.begin(), source.corners.end());
+                tile.areas.resize(tile.triangles.size() / 3, uint8_t(floor->area));
+            } else {
+                tile.obstacles.push_back({source.corners, from.y - 0.3f, to.y});  // also one that hovers a little
+            }
+        }
+        NavTile::Data data = tile.Build();
+        if (!data.size) return;
+        if (dtStatusFailed(mesh->addTile(data.bytes, data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
+            dtFree(data.bytes);
+            throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x, place.y);
+        }
+    }
+
+    struct Free {
+        void operator()(dtNavMesh* made) const { dtFreeNavMesh(made); }
+        void operator()(dtNavMeshQuery* made) const { dtFreeNavMeshQuery(made); }
+    };
+    std::vector<Source> sources;
+    std::set<std::pair<int, int>> stale;  // tiles
+    std::unique_ptr<dtNavMesh, Free> mesh;
+    std::unique_ptr<dtNavMeshQuery, Free> query;
+};
+
+Mesh& All() {
+    static Mesh mesh;
+    return mesh;
+}
+
+dtQueryFilter Filter(uint16_t areaMask) {
+    dtQueryFilter filter;
+    filter.setIncludeFlags(areaMask);
+    return filter;
+}
+
+struct Spot {
+    dtPolyRef polygon = 0;  // 0: none
+    vec3 at{0};
+};
+
+// Detour searches a box, and roughly: its answer is measured.
+Spot Nearest(const dtNavMeshQuery& query, vec3 point, float radius, const dtQueryFilter& filter) {
+    Spot found;
+    vec3 box(radius);
+    query.findNearestPoly(&point.x, &box.x, &filter, &found.polygon, &found.at.x);
+    if (found.polygon && glm::distance(found.at, point) > radius) found.polygon = 0;
+    return found;
+}
+
+}  // namespace
+
+void NavFloor::OnEnable() {
+    if (area < 0 || area > 15) throw Error("The NavFloor on '{}' has the area {}; there are 0 to 15.", Owner().Name(), area);
+    All().Add(*this);
+}
+void NavFloor::OnDisable() { All().Remove(*this); }
+void NavObstacle::OnEnable() { All().Add(*this); }
+void NavObstacle::OnDisable() { All().Remove(*this); }
+
+std::optional<vec3> SampleNavMesh(vec3 point, float radius, uint16_t areaMask) {
+    const dtNavMeshQuery* query = All().Query();
+    if (!query) return {};
+    Spot found = Nearest(*query, point, radius, Filter(areaMask));
+    if (!found.polygon) return {};
+    return found.at;
+}
+
+int NavMesh::Version() {
+    All().Update();
+    return All().version;
+}
+
+NavPath NavMesh::FindPath(vec3 from, vec3 to, uint16_t areaMask) {
+    NavPath path{.target = to};
+    const dtNavMeshQuery* query = All().Query();
+    if (!query) return path;
+    dtQueryFilter filter = Filter(areaMask);
+    Spot start = Nearest(*query, from, pathReach, filter), end = Nearest(*query, to, pathReach, filter);
+    if (!start.polygon || !end.polygon) return path;
+
+    static dtPolyRef polygons[longestPath];
+    int count = 0;
+    auto search = [&] {
+        query->findPath(start.polygon, end.polygon, &start.at.x, &end.at.x, &filter, polygons, &count, longestPath);
+        return count > 0 && polygons[count - 1] == end.polygon;
+    };
+    path.status = PathStatus::Complete;
+    if (!search()) {
+        if (!count) return {.target = to};
+        // The search ends in the polygon that came nearest; from there along the shore.
+        path.status = PathStatus::Partial;
+        vec3 shore, nearest;
+        dtPolyRef last = polygons[count - 1], passed[16];
+        query->closestPointOnPoly(last, &end.at.x, &shore.x, nullptr);
+        int passedCount = 0;
+        query->moveAlongSurface(last, &shore.x, &end.at.x, &filter, &nearest.x, passed, &passedCount, 16);
+        end = {passedCount ? passed[passedCount - 1] : last, passedCount ? nearest : shore};
+        search();
+    }
+    static vec3 corners[longestPath];
+    int cornerCount = 0;
+    query->findStraightPath(&start.at.x, &end.at.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount, longestPath);
+    path.corners.assign(corners, corners + cornerCount);
+    return path;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/flow/observable.h"
+#include "engine/world/box_area.h"
+
+// Seen by trigger volumes, as a point.
+class TriggerBody : public Behaviour {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;  // leaves them all
+};
+
+// Tells which bodies come into its box and leave it.
+class TriggerVolume : public BoxArea {
+public:
+    Observable<Weak<TriggerBody>>& OnEnter() { return onEnter; }
+    Observable<Weak<TriggerBody>>& OnExit() { return onExit; }
+
+    static void AdvanceAll();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;  // all bodies leave it
+
+private:
+    friend class TriggerBody;
+    void Compare();
+    void Leave(TriggerBody& body);
+
+    std::vector<Ref<TriggerBody>> inside;
+    mat4 toBox{1};
+    Bounds bounds;
+    uint32_t version = ~0u;  // of the object's place that these two were made for
+    Subject<Weak<TriggerBody>> onEnter, onExit;
+};
