@@ -76,7 +76,7 @@ void WholeHospitalWithoutGraphicsCard(benchmark::State& state) {
     }
     state.SetLabel(moves ? "camera moves" : "camera stands");
 }
-BENCHMARK(WholeHospitalWithoutGraphicsCard)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(WholeHospitalWithoutGraphicsCard)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 // GALLIUM_NOOP=1 leaves the rasteriser out.
 void PeopleAmongRooms(benchmark::State& state) {

@@ -39,13 +39,14 @@ bool ModelPicture::Gather(const SceneObject& object) {
 }
 
 const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels) {
+    if (generation != Gpu::Generation()) solid = {}, glass = {}, picture = {};
     shown.clear();
     bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() || glass.LooksChanged();
     bool same = box.x == drawnBox.x && box.y == drawnBox.y && box.width == drawnBox.width && box.height == drawnBox.height;
-    if (!changed && same && picture.Size() == pixels && generation == Gpu::Generation()) return picture.Color();
+    if (!changed && same && picture.Size() == pixels) return picture.Color();
     std::swap(shown, shownBefore);
     drawnBox = box;
-    if (picture.Size() != pixels || generation != Gpu::Generation()) picture = Gpu::Target(pixels);
+    if (picture.Size() != pixels) picture = Gpu::Target(pixels);
     generation = Gpu::Generation();
 
     solid.Clear();

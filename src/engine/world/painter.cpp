@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/world/camera.h"
+#include "engine/world/light.h"
 #include "engine/world/model.h"
 
 namespace {
@@ -22,15 +23,12 @@ uniform sampler2D picture, depth;
 uniform sampler2DShadow moving;
 uniform mat4 toMap;
 out vec4 result;
-const vec3 taken = 1 - vec3(183, 177, 203) / 255;
 void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     vec4 color = texelFetch(picture, pixel, 0);
     float away = texelFetch(depth, pixel, 0).r;
     vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
-    float lit = 0;
-    for (int y = -1; y <= 1; y++)
-        for (int x = -1; x <= 1; x++) lit += texture(moving, at + vec3(x, y, 0) / 2048) / 9;
+    float lit = Sun(moving, at, 3);
     result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 1);
     gl_FragDepth = away;
 }
@@ -45,7 +43,7 @@ bool Drawn(const Renderer& renderer) { return !renderer.Stage() && renderer.Body
 // The part of the window that a thing and its shadow on the ground may touch.
 vec4 Touched(const Bounds& bounds, const mat4& view) {
     vec3 low = bounds.Low(), high = bounds.High();
-    vec3 shadow = -vec3(0.40f, 1.35f, 0.80f) / 1.35f * std::max(0.f, high.y);
+    vec3 shadow = toSun * (-std::max(0.f, high.y) / toSun.y);
     Bounds all = Bounds::Between(glm::min(low, low + vec3(shadow.x, 0, shadow.z)), high).Grown(0.6f);
     vec2 middle = view * vec4(all.center, 1), half(0);
     for (int axis = 0; axis < 3; axis++) half += glm::abs(vec2(view[axis])) * all.size[axis] * 0.5f;
@@ -67,7 +65,7 @@ Painter::Painter()
       walking(ModelProgram::Kind::Moving),
       glass(ModelProgram::Kind::Plain),
       depth(ModelProgram::Kind::Depth),
-      putBackProgram("still picture", partShader, putBackShader),
+      putBackProgram("still picture", partShader, std::string(lightShader) + std::string(putBackShader)),
       putBackParts(Gpu::BufferKind::Vertices) {
     putBackProgram.Use();
     Gpu::Set(putBackProgram.Uniform("picture"), Picture);
@@ -135,8 +133,9 @@ void Painter::LookForChanges() {
             resting += renderer.Body()->For(pixelsPerUnit).indices;
     }
     bool gather = resting > worthADrawing;
-    pictureStale |= gather || foundInPicture != inPicture || still.LooksChanged() || stillGlass.LooksChanged();
     shadowsStale |= gather || foundInShadows != inShadows;
+    pictureStale |= gather || foundInPicture != inPicture;
+    if (!pictureStale) pictureStale = still.LooksChanged() || stillGlass.LooksChanged();  // else their materials may be gone
 }
 
 void Painter::Sort(size_t index) {

@@ -2,6 +2,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/world/light.h"
+
 namespace {
 
 constexpr float finest = 0.15f;   // a texel; four of them make the soft edge of a shadow
@@ -10,7 +12,7 @@ constexpr float lowest = -4, highest = 12;
 
 // Right, up and forward as the sun sees them.
 glm::mat3 SunAxes() {
-    vec3 forward = -glm::normalize(vec3(0.40f, 1.35f, 0.80f));
+    vec3 forward = -glm::normalize(toSun);
     vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), forward));
     return glm::transpose(glm::mat3(right, glm::cross(forward, right), forward));
 }
