@@ -151,8 +151,19 @@ void DrawList::Upload() {
     buffer.Fill(std::span<const vec4>(rows));
 }
 
-bool DrawList::LooksChanged() const {
-    return std::any_of(batches.begin(), batches.end(), [](const Batch& batch) { return batch.look != Look(batch.material); });
+float DrawList::LooksChanged() const {
+    float most = 0;
+    for (const Batch& batch : batches) {
+        Look now(batch.material);
+        if (now == batch.look) continue;
+        vec4 tint = glm::abs(now.tint - batch.look.tint), surface = glm::abs(now.surface - batch.look.surface);
+        most = std::max({most, 0.001f, tint.r, tint.g, tint.b, tint.a, surface.x, surface.y});
+    }
+    return most;
+}
+
+void DrawList::RenewLooks() {
+    for (Batch& batch : batches) batch.look = Look(batch.material);
 }
 
 void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {

@@ -11,6 +11,8 @@ namespace {
 constexpr int samples = 4;
 constexpr int restFrames = 600;        // what has moved stands again after so many
 constexpr long worthADrawing = 12000;  // corners of standing things that are drawn with the moving ones
+constexpr int strips = 10;             // in which colours that change slowly are renewed
+constexpr float slowly = 0.05f;
 
 constexpr std::string_view partShader = R"(
 layout(location = 0) in vec4 part;
@@ -91,6 +93,8 @@ void Painter::Draw(const Camera& camera, glm::ivec2 window) {
         afoot.clear();
         panes.clear();
         for (size_t i = 0; i < Renderer::All().size(); i++) Sort(i);
+    } else if (stripsToRenew > 0) {
+        RenewStrip();
     }
     GatherMoving();
     if (moving.Empty() && movingGlass.Empty() && movingShadows.Empty()) return picture.CopyToWindow({0, 0});
@@ -135,7 +139,17 @@ void Painter::LookForChanges() {
     bool gather = resting > worthADrawing;
     shadowsStale |= gather || foundInShadows != inShadows;
     pictureStale |= gather || foundInPicture != inPicture;
-    if (!pictureStale) pictureStale = still.LooksChanged() || stillGlass.LooksChanged();  // else their materials may be gone
+    if (pictureStale) return;  // then some of their materials may be gone
+    float change = std::max(still.LooksChanged(), stillGlass.LooksChanged());
+    if (change == 0) return;
+    if (!software || change > slowly) {
+        pictureStale = true;
+        return;
+    }
+    // The hour goes by: nobody sees that the picture follows strip by strip, and no frame is late.
+    still.RenewLooks();
+    stillGlass.RenewLooks();
+    stripsToRenew = strips;
 }
 
 void Painter::Sort(size_t index) {
@@ -180,22 +194,49 @@ void Painter::DrawStillPicture() {
     }
     still.Upload();
     stillGlass.Upload();
-    const Gpu::Target& target = rough ? picture : canvas;
-    float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;
-    target.Bind();
+    (rough ? picture : canvas).Bind();
     StartSolid();
+    DrawStanding(still, stillGlass, rough ? pixelsPerUnit / 2 : pixelsPerUnit);
+    if (!rough) canvas.CopyTo(picture, true);
+    touchedBefore.MarkAll();
+    stripsToRenew = 0;
+}
+
+void Painter::RenewStrip() {
+    int low = size.y * --stripsToRenew / strips, high = size.y * (stripsToRenew + 1) / strips;
+    vec4 part(-1, float(low) / float(size.y) * 2 - 1, 1, float(high) / float(size.y) * 2 - 1);
+    mat4 only(1);  // makes the strip the whole view
+    only[1][1] = 2 / (part.w - part.y);
+    only[3][1] = -(part.w + part.y) / (part.w - part.y);
+    strip.Clear();
+    stripGlass.Clear();
+    for (const Ref<Renderer>& renderer : Renderer::All())
+        if (renderer->rest.inPicture && renderer->LastBounds().In(only * view))
+            (SeeThrough(*renderer) ? stripGlass : strip).Add(*renderer);
+    strip.Upload();
+    stripGlass.Upload();
+
+    canvas.Bind();
+    StartSolid();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, low, size.x, high - low);
+    DrawStanding(strip, stripGlass, pixelsPerUnit);
+    canvas.CopyTo(picture, true);
+    glDisable(GL_SCISSOR_TEST);
+    touchedBefore.Mark(part);
+}
+
+void Painter::DrawStanding(const DrawList& solid, const DrawList& seeThrough, float detail) {
     glClearColor(0.69f, 0.75f, 0.6f, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     sun.still.Depth().Bind(StillMap);
     standing.Use(view);
     standing.SetShadows(sun.ToMap(), StillMap, MovingMap);
-    still.Draw(standing, detail);
+    solid.Draw(standing, detail);
     StartSeeThrough();
     glass.Use(view);
-    stillGlass.Draw(glass, detail);
+    seeThrough.Draw(glass, detail);
     glDepthMask(GL_TRUE);
-    if (!rough) canvas.CopyTo(picture, true);
-    touchedBefore.MarkAll();
 }
 
 void Painter::GatherMoving() {
