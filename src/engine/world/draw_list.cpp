@@ -70,7 +70,8 @@ Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
     if (!material) return;
     tint = material->tintColor;
     surface = {material->saturation, 1 + material->brightness, 0, 0};
-    if (material->fogHeight > 0) surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
+    if (material->fogHeight > 0)
+        surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
 }
 
 ModelProgram::ModelProgram(Kind kind) {
@@ -78,7 +79,8 @@ ModelProgram::ModelProgram(Kind kind) {
                                                    "#define PICTURE\n#define PLAIN\n", ""};
     std::string head(defines[int(kind)]);
     std::string fragment = head + std::string(lightShader) + std::string(pictureShader);
-    program = Gpu::Program("models", head + std::string(vertexShader), kind == Kind::Depth ? "void main() {}" : fragment);
+    program =
+        Gpu::Program("models", head + std::string(vertexShader), kind == Kind::Depth ? "void main() {}" : fragment);
     view = program.Uniform("view");
     toMap = program.Uniform("toMap");
     still = program.Uniform("still");

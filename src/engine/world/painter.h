@@ -44,7 +44,7 @@ private:
     long inPicture = 0, inShadows = 0;  // renderers
     std::vector<size_t> afoot, panes;   // among them all: what each frame draws; upright glass of the picture
     int stillPictures = 0;
-    int stripsToRenew = 0;              // of the still picture
+    int stripsToRenew = 0;  // of the still picture
 
     Tiles touched, touchedBefore;  // by what moves and its shadows
     std::vector<vec4> putBack;

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr float finest = 0.15f;   // a texel; four of them make the soft edge of a shadow
-constexpr float reach = 700;      // before and behind the world's origin
+constexpr float finest = 0.15f;  // a texel; four of them make the soft edge of a shadow
+constexpr float reach = 700;     // before and behind the world's origin
 constexpr float lowest = -4, highest = 12;
 
 // Right, up and forward as the sun sees them.
@@ -43,7 +43,8 @@ bool SunMap::Cover(const mat4& cameraView) {
     float size = finest;
     while (size < needed) size *= 1.25f;
     float covered = size * side;
-    if (size == texel && glm::all(glm::greaterThanEqual(seenLow, low)) && glm::all(glm::lessThanEqual(seenHigh, low + covered)))
+    if (size == texel && glm::all(glm::greaterThanEqual(seenLow, low)) &&
+        glm::all(glm::lessThanEqual(seenHigh, low + covered)))
         return false;
 
     texel = size;

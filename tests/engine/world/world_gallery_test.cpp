@@ -1,7 +1,7 @@
 #include <cstdlib>
 
-#include "engine/content/content.h"
 #include "app/all_types.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/world/painter.h"
 #include "engine/world/world_test.h"
@@ -28,7 +28,8 @@ protected:
         Painter painter;
         for (int frame = 0; frame < 3; frame++) painter.Draw(*camera, window);
         const char* folder = std::getenv("WARDKEEPER_PICTURES");
-        if (folder) Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
+        if (folder)
+            Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
         Destroy(camera->Owner());
     }
 };
