@@ -39,7 +39,8 @@ struct Stage {
         camera->Owner().SetLocal({ground - rotation * vec3(0, 0, 500), rotation});
     }
     void AddPeople(int count) {
-        const char* roles[] = {"PatientIll", "Orderly", "Cook", "Janitor", "Scientist", "Builder", "Therapist", "PatientCured"};
+        const char* roles[] = {"PatientIll", "Orderly", "Cook",      "Janitor",
+                               "Scientist",  "Builder", "Therapist", "PatientCured"};
         for (int i = 0; i < count; i++) {
             Ref<Template> role = Content::Get<Template>(roles[i % 8]);
             Pose pose{{10 + i % 20 * 5, 0, -5 - i / 20 * 100 / (count / 20 + 1)}, Turn({0, float(i * 77), 0})};
@@ -76,7 +77,12 @@ void WholeHospitalWithoutGraphicsCard(benchmark::State& state) {
     }
     state.SetLabel(moves ? "camera moves" : "camera stands");
 }
-BENCHMARK(WholeHospitalWithoutGraphicsCard)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(WholeHospitalWithoutGraphicsCard)
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
 
 // GALLIUM_NOOP=1 leaves the rasteriser out.
 void PeopleAmongRooms(benchmark::State& state) {

@@ -44,7 +44,8 @@ Handle Compile(std::string_view title, GLenum kind, std::string_view source) {
     if (!good) {
         char log[2000];
         glGetShaderInfoLog(shader.Name(), sizeof log, nullptr, log);
-        throw Error("The {} shader of '{}' does not compile: {}", kind == GL_VERTEX_SHADER ? "vertex" : "fragment", title, log);
+        throw Error("The {} shader of '{}' does not compile: {}", kind == GL_VERTEX_SHADER ? "vertex" : "fragment",
+                    title, log);
     }
     return shader;
 }
@@ -84,9 +85,6 @@ void Set(int uniform, glm::vec2 value) { glUniform2fv(uniform, 1, &value.x); }
 void Set(int uniform, glm::vec3 value) { glUniform3fv(uniform, 1, &value.x); }
 void Set(int uniform, glm::vec4 value) { glUniform4fv(uniform, 1, &value.x); }
 void Set(int uniform, const glm::mat4& value) { glUniformMatrix4fv(uniform, 1, GL_FALSE, &value[0].x); }
-void Set(int uniform, std::span<const glm::vec4> values) {
-    glUniform4fv(uniform, GLsizei(values.size()), values.empty() ? nullptr : &values[0].x);
-}
 
 Buffer::Buffer(BufferKind kind) : handle(NewBuffer()), kind(kind) {}
 void Buffer::Bind() const { glBindBuffer(bufferTargets[int(kind)], handle.Name()); }
@@ -95,7 +93,8 @@ void Buffer::FillBytes(const void* data, size_t size) {
     // Through GL_COPY_WRITE_BUFFER: binding indices would change the inputs that are bound.
     glBindBuffer(GL_COPY_WRITE_BUFFER, handle.Name());
     if (size > capacity) capacity = size + size / 2;
-    glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(capacity), nullptr, GL_STREAM_DRAW);  // fresh memory: no wait for the card
+    // Fresh memory, so that nobody waits until the card is done with the old.
+    glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(capacity), nullptr, GL_STREAM_DRAW);
     if (size) glBufferSubData(GL_COPY_WRITE_BUFFER, 0, GLsizeiptr(size), data);
 }
 
@@ -156,7 +155,8 @@ Texture::Texture(const Buffer& texels) : handle(NewTexture()), target(GL_TEXTURE
 void Texture::Update(glm::ivec2 at, glm::ivec2 part, const void* pixels) {
     glBindTexture(target, handle.Name());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(target, 0, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number, pixels);
+    glTexSubImage2D(target, 0, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number,
+                    pixels);
 }
 
 void Texture::CompareDepth() const {
@@ -193,7 +193,8 @@ Target::Target(glm::ivec2 size, int samples, Parts parts) : depth(Format::Depth,
         glReadBuffer(GL_NONE);
     }
     if (GLenum status = glCheckFramebufferStatus(GL_FRAMEBUFFER); status != GL_FRAMEBUFFER_COMPLETE)
-        throw Error("The driver refuses a picture of {} x {} with {} samples (status {:#x}).", size.x, size.y, samples, status);
+        throw Error("The driver refuses a picture of {} x {} with {} samples (status {:#x}).", size.x, size.y, samples,
+                    status);
 }
 
 void Target::Bind() const {
@@ -205,8 +206,8 @@ void Target::CopyTo(const Target& to, bool withDepth) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Name());
     glm::ivec2 part = to.Size();
-    glBlitFramebuffer(0, 0, part.x, part.y, 0, 0, part.x, part.y, GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0),
-                      GL_NEAREST);
+    glBlitFramebuffer(0, 0, part.x, part.y, 0, 0, part.x, part.y,
+                      GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
 }
 
 void Target::CopyToWindow(glm::ivec2 corner) const {

@@ -57,7 +57,6 @@ void Set(int uniform, glm::vec2 value);
 void Set(int uniform, glm::vec3 value);
 void Set(int uniform, glm::vec4 value);
 void Set(int uniform, const glm::mat4& value);
-void Set(int uniform, std::span<const glm::vec4> values);
 
 enum class BufferKind { Vertices, Indices, Texels };
 
@@ -66,7 +65,10 @@ class Buffer {
 public:
     Buffer() = default;
     explicit Buffer(BufferKind kind);
-    template <class T> void Fill(std::span<const T> items) { FillBytes(items.data(), items.size_bytes()); }
+    template <class T>
+    void Fill(std::span<const T> items) {
+        FillBytes(items.data(), items.size_bytes());
+    }
     void Bind() const;
     uint32_t Name() const { return handle.Name(); }
 
@@ -126,7 +128,7 @@ public:
     enum class Parts { Both, DepthOnly };
     Target() = default;
     explicit Target(glm::ivec2 size, int samples = 0, Parts parts = Parts::Both);
-    void Bind() const;                            // and sets the viewport to all of it
+    void Bind() const;                                // and sets the viewport to all of it
     void CopyTo(const Target& to, bool depth) const;  // fills it; averages the samples when it has none
     void CopyToWindow(glm::ivec2 corner) const;
     const Texture& Color() const { return color; }

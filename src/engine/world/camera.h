@@ -13,13 +13,13 @@ public:
     FIELDS(size, nearPlane, farPlane);
 
     // These answer also while it is off.
-    Ray PixelRay(vec2 pixel) const;       // from the window's lower left corner
-    Ray ViewportRay(vec2 point) const;    // 0..1
-    vec3 ToViewport(vec3 world) const;    // x, y: 0..1 in the window; z: distance
-    Box PixelRect() const;                // its place in the window
-    mat4 View() const;                    // from the world to the window: x and y -1..1, near to far -1..1
+    Ray PixelRay(vec2 pixel) const;     // from the window's lower left corner
+    Ray ViewportRay(vec2 point) const;  // 0..1
+    vec3 ToViewport(vec3 world) const;  // x, y: 0..1 in the window; z: distance
+    Box PixelRect() const;              // its place in the window
+    mat4 View() const;                  // from the world to the window: x and y -1..1, near to far -1..1
 
-    static Camera* Newest();              // null: the world is neither drawn nor hit
+    static Camera* Newest();  // null: the world is neither drawn nor hit
 
 protected:
     void OnAwake() override;

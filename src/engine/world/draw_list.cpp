@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/world/light.h"
 #include "engine/world/model.h"
 
 int DrawList::calls = 0;
@@ -47,21 +48,12 @@ in float fog;
 uniform vec4 tint, surface;
 uniform sampler2DShadow still, moving;
 out vec4 result;
-const vec3 sun = vec3(0.40, 1.35, 0.80) / 1.6194;
-const vec3 taken = 1 - vec3(183, 177, 203) / 255;  // by the shade
-float Sun(sampler2DShadow map) {
-    float sum = 0;
-    for (int y = -1; y <= 1; y++)
-        for (int x = -1; x <= 1; x++) sum += texture(map, inMap + vec3(x, y, 0) / 2048);
-    return sum / 9;
-}
 void main() {
     float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
-#ifndef PLAIN
-    lit *= Sun(still);
-#endif
 #ifdef MOVING
-    lit *= Sun(moving);
+    lit *= Sun(still, inMap, 2) * Sun(moving, inMap, 2);  // enough for somebody small
+#elif !defined(PLAIN)
+    lit *= Sun(still, inMap, 3);
 #endif
     float dark = surface.y * (1 - lit);
     vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
@@ -78,15 +70,17 @@ Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
     if (!material) return;
     tint = material->tintColor;
     surface = {material->saturation, 1 + material->brightness, 0, 0};
-    if (material->fogHeight > 0) surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
+    if (material->fogHeight > 0)
+        surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
 }
 
 ModelProgram::ModelProgram(Kind kind) {
     static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
                                                    "#define PICTURE\n#define PLAIN\n", ""};
     std::string head(defines[int(kind)]);
-    program = Gpu::Program("models", head + std::string(vertexShader),
-                           kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
+    std::string fragment = head + std::string(lightShader) + std::string(pictureShader);
+    program =
+        Gpu::Program("models", head + std::string(vertexShader), kind == Kind::Depth ? "void main() {}" : fragment);
     view = program.Uniform("view");
     toMap = program.Uniform("toMap");
     still = program.Uniform("still");
@@ -159,8 +153,19 @@ void DrawList::Upload() {
     buffer.Fill(std::span<const vec4>(rows));
 }
 
-bool DrawList::LooksChanged() const {
-    return std::any_of(batches.begin(), batches.end(), [](const Batch& batch) { return batch.look != Look(batch.material); });
+float DrawList::LooksChanged() const {
+    float most = 0;
+    for (const Batch& batch : batches) {
+        Look now(batch.material);
+        if (now == batch.look) continue;
+        vec4 tint = glm::abs(now.tint - batch.look.tint), surface = glm::abs(now.surface - batch.look.surface);
+        most = std::max({most, 0.001f, tint.r, tint.g, tint.b, tint.a, surface.x, surface.y});
+    }
+    return most;
+}
+
+void DrawList::RenewLooks() {
+    for (Batch& batch : batches) batch.look = Look(batch.material);
 }
 
 void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {

@@ -42,14 +42,15 @@ class DrawList {
 public:
     void Clear() { items.clear(); }
     void Add(const Renderer& renderer);
-    void Upload();              // after the last `Add`
-    bool LooksChanged() const;  // has any of the materials changed since `Upload`?
+    void Upload();               // after the last `Add`
+    float LooksChanged() const;  // how much any of the materials has since `Upload`; 0..1, fog counts little
+    void RenewLooks();
     bool Empty() const { return items.empty(); }
 
     void Draw(const ModelProgram& program, float pixelsPerUnit) const;
 
-    static int calls;      // made since somebody set it to 0, for the benchmark
-    static long corners;   // and how many corners of triangles they drew
+    static int calls;     // made since somebody set it to 0, for the benchmark
+    static long corners;  // and how many corners of triangles they drew
 
 private:
     struct Item {

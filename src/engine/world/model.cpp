@@ -39,7 +39,8 @@ Ref<Model> Model::Of(std::span<const std::vector<Shape>* const> parts) {
     for (const std::vector<Shape>* part : parts) {
         print.Add(part->size());
         for (const Shape& shape : *part) {
-            print.Add(shape.solid), print.Add(shape.size), print.Add(shape.at), print.Add(shape.turn), print.Add(shape.top);
+            print.Add(shape.solid), print.Add(shape.size), print.Add(shape.at), print.Add(shape.turn),
+                print.Add(shape.top);
             print.Add(shape.color.data(), shape.color.size());
         }
     }

@@ -39,13 +39,15 @@ bool ModelPicture::Gather(const SceneObject& object) {
 }
 
 const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels) {
+    if (generation != Gpu::Generation()) solid = {}, glass = {}, picture = {};
     shown.clear();
-    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() || glass.LooksChanged();
-    bool same = box.x == drawnBox.x && box.y == drawnBox.y && box.width == drawnBox.width && box.height == drawnBox.height;
-    if (!changed && same && picture.Size() == pixels && generation == Gpu::Generation()) return picture.Color();
+    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() > 0 || glass.LooksChanged() > 0;
+    bool same =
+        box.x == drawnBox.x && box.y == drawnBox.y && box.width == drawnBox.width && box.height == drawnBox.height;
+    if (!changed && same && picture.Size() == pixels) return picture.Color();
     std::swap(shown, shownBefore);
     drawnBox = box;
-    if (picture.Size() != pixels || generation != Gpu::Generation()) picture = Gpu::Target(pixels);
+    if (picture.Size() != pixels) picture = Gpu::Target(pixels);
     generation = Gpu::Generation();
 
     solid.Clear();
@@ -60,7 +62,8 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
 
     // People face +z. So this looks back along z, and the stage has turned left and right round for it.
     mat4 view = glm::orthoLH_NO(box.x, box.x + box.width, box.y, box.y + box.height, -depth, depth) *
-                glm::rotate(mat4(1), glm::radians(-fromAbove), vec3(1, 0, 0)) * glm::rotate(mat4(1), glm::pi<float>(), vec3(0, 1, 0));
+                glm::rotate(mat4(1), glm::radians(-fromAbove), vec3(1, 0, 0)) *
+                glm::rotate(mat4(1), glm::pi<float>(), vec3(0, 1, 0));
     Studio& studio = TheStudio(pixels);
     studio.canvas.Bind();
     glViewport(0, 0, pixels.x, pixels.y);

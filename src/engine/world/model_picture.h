@@ -5,7 +5,8 @@
 // The object is a stage (see IStage), its units are those of the rectangle.
 class ModelPicture {
 public:
-    // What lies in `box`, with clear ground; colours are multiplied by their alpha. Drawn anew when something has changed.
+    // What lies in `box`, with clear ground; colours are multiplied by their alpha. Drawn anew when something has
+    // changed.
     const Gpu::Texture& Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels);
 
 private:

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/world/camera.h"
+#include "engine/world/light.h"
 #include "engine/world/model.h"
 
 namespace {
@@ -10,6 +11,8 @@ namespace {
 constexpr int samples = 4;
 constexpr int restFrames = 600;        // what has moved stands again after so many
 constexpr long worthADrawing = 12000;  // corners of standing things that are drawn with the moving ones
+constexpr int strips = 10;             // in which colours that change slowly are renewed
+constexpr float slowly = 0.05f;
 
 constexpr std::string_view partShader = R"(
 layout(location = 0) in vec4 part;
@@ -22,15 +25,12 @@ uniform sampler2D picture, depth;
 uniform sampler2DShadow moving;
 uniform mat4 toMap;
 out vec4 result;
-const vec3 taken = 1 - vec3(183, 177, 203) / 255;
 void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy);
     vec4 color = texelFetch(picture, pixel, 0);
     float away = texelFetch(depth, pixel, 0).r;
     vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
-    float lit = 0;
-    for (int y = -1; y <= 1; y++)
-        for (int x = -1; x <= 1; x++) lit += texture(moving, at + vec3(x, y, 0) / 2048) / 9;
+    float lit = Sun(moving, at, 3);
     result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 1);
     gl_FragDepth = away;
 }
@@ -45,7 +45,7 @@ bool Drawn(const Renderer& renderer) { return !renderer.Stage() && renderer.Body
 // The part of the window that a thing and its shadow on the ground may touch.
 vec4 Touched(const Bounds& bounds, const mat4& view) {
     vec3 low = bounds.Low(), high = bounds.High();
-    vec3 shadow = -vec3(0.40f, 1.35f, 0.80f) / 1.35f * std::max(0.f, high.y);
+    vec3 shadow = toSun * (-std::max(0.f, high.y) / toSun.y);
     Bounds all = Bounds::Between(glm::min(low, low + vec3(shadow.x, 0, shadow.z)), high).Grown(0.6f);
     vec2 middle = view * vec4(all.center, 1), half(0);
     for (int axis = 0; axis < 3; axis++) half += glm::abs(vec2(view[axis])) * all.size[axis] * 0.5f;
@@ -67,7 +67,7 @@ Painter::Painter()
       walking(ModelProgram::Kind::Moving),
       glass(ModelProgram::Kind::Plain),
       depth(ModelProgram::Kind::Depth),
-      putBackProgram("still picture", partShader, putBackShader),
+      putBackProgram("still picture", partShader, std::string(lightShader) + std::string(putBackShader)),
       putBackParts(Gpu::BufferKind::Vertices) {
     putBackProgram.Use();
     Gpu::Set(putBackProgram.Uniform("picture"), Picture);
@@ -93,6 +93,8 @@ void Painter::Draw(const Camera& camera, glm::ivec2 window) {
         afoot.clear();
         panes.clear();
         for (size_t i = 0; i < Renderer::All().size(); i++) Sort(i);
+    } else if (stripsToRenew > 0) {
+        RenewStrip();
     }
     GatherMoving();
     if (moving.Empty() && movingGlass.Empty() && movingShadows.Empty()) return picture.CopyToWindow({0, 0});
@@ -135,8 +137,19 @@ void Painter::LookForChanges() {
             resting += renderer.Body()->For(pixelsPerUnit).indices;
     }
     bool gather = resting > worthADrawing;
-    pictureStale |= gather || foundInPicture != inPicture || still.LooksChanged() || stillGlass.LooksChanged();
     shadowsStale |= gather || foundInShadows != inShadows;
+    pictureStale |= gather || foundInPicture != inPicture;
+    if (pictureStale) return;  // then some of their materials may be gone
+    float change = std::max(still.LooksChanged(), stillGlass.LooksChanged());
+    if (change == 0) return;
+    if (!software || change > slowly) {
+        pictureStale = true;
+        return;
+    }
+    // The hour goes by: nobody sees that the picture follows strip by strip, and no frame is late.
+    still.RenewLooks();
+    stillGlass.RenewLooks();
+    stripsToRenew = strips;
 }
 
 void Painter::Sort(size_t index) {
@@ -181,22 +194,49 @@ void Painter::DrawStillPicture() {
     }
     still.Upload();
     stillGlass.Upload();
-    const Gpu::Target& target = rough ? picture : canvas;
-    float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;
-    target.Bind();
+    (rough ? picture : canvas).Bind();
     StartSolid();
+    DrawStanding(still, stillGlass, rough ? pixelsPerUnit / 2 : pixelsPerUnit);
+    if (!rough) canvas.CopyTo(picture, true);
+    touchedBefore.MarkAll();
+    stripsToRenew = 0;
+}
+
+void Painter::RenewStrip() {
+    int low = size.y * --stripsToRenew / strips, high = size.y * (stripsToRenew + 1) / strips;
+    vec4 part(-1, float(low) / float(size.y) * 2 - 1, 1, float(high) / float(size.y) * 2 - 1);
+    mat4 only(1);  // makes the strip the whole view
+    only[1][1] = 2 / (part.w - part.y);
+    only[3][1] = -(part.w + part.y) / (part.w - part.y);
+    strip.Clear();
+    stripGlass.Clear();
+    for (const Ref<Renderer>& renderer : Renderer::All())
+        if (renderer->rest.inPicture && renderer->LastBounds().In(only * view))
+            (SeeThrough(*renderer) ? stripGlass : strip).Add(*renderer);
+    strip.Upload();
+    stripGlass.Upload();
+
+    canvas.Bind();
+    StartSolid();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, low, size.x, high - low);
+    DrawStanding(strip, stripGlass, pixelsPerUnit);
+    canvas.CopyTo(picture, true);
+    glDisable(GL_SCISSOR_TEST);
+    touchedBefore.Mark(part);
+}
+
+void Painter::DrawStanding(const DrawList& solid, const DrawList& seeThrough, float detail) {
     glClearColor(0.69f, 0.75f, 0.6f, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     sun.still.Depth().Bind(StillMap);
     standing.Use(view);
     standing.SetShadows(sun.ToMap(), StillMap, MovingMap);
-    still.Draw(standing, detail);
+    solid.Draw(standing, detail);
     StartSeeThrough();
     glass.Use(view);
-    stillGlass.Draw(glass, detail);
+    seeThrough.Draw(glass, detail);
     glDepthMask(GL_TRUE);
-    if (!rough) canvas.CopyTo(picture, true);
-    touchedBefore.MarkAll();
 }
 
 void Painter::GatherMoving() {

@@ -21,6 +21,8 @@ private:
     void Sort(size_t index);
     void DrawStillShadows();
     void DrawStillPicture();
+    void RenewStrip();
+    void DrawStanding(const DrawList& solid, const DrawList& seeThrough, float detail);
     void GatherMoving();
     void DrawMovingShadows();
     void PutBack();
@@ -31,7 +33,7 @@ private:
 
     SunMap sun;
     Gpu::Target canvas, picture;  // many samples; the still picture
-    DrawList still, stillGlass, stillShadows;
+    DrawList still, stillGlass, stillShadows, strip, stripGlass;
     DrawList moving, movingGlass, movingShadows, glassBefore;
     glm::ivec2 size{0};
     mat4 view{0};
@@ -42,6 +44,7 @@ private:
     long inPicture = 0, inShadows = 0;  // renderers
     std::vector<size_t> afoot, panes;   // among them all: what each frame draws; upright glass of the picture
     int stillPictures = 0;
+    int stripsToRenew = 0;  // of the still picture
 
     Tiles touched, touchedBefore;  // by what moves and its shadows
     std::vector<vec4> putBack;

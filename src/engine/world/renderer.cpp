@@ -19,7 +19,8 @@ void EachBody(const SceneObject& object, bool below, const Visit& visit) {
 // The box around a box that was turned by a matrix.
 void Grow(vec3& low, vec3& high, const mat4& matrix, const Bounds& box) {
     vec3 center = matrix * vec4(box.center, 1), half = box.size * 0.5f;
-    vec3 reach = glm::abs(vec3(matrix[0])) * half.x + glm::abs(vec3(matrix[1])) * half.y + glm::abs(vec3(matrix[2])) * half.z;
+    vec3 reach =
+        glm::abs(vec3(matrix[0])) * half.x + glm::abs(vec3(matrix[1])) * half.y + glm::abs(vec3(matrix[2])) * half.z;
     low = glm::min(low, center - reach);
     high = glm::max(high, center + reach);
 }
@@ -100,7 +101,8 @@ void Renderer::Collect() {
     rows.assign(model->ColorNames().size() + parts.size() * 3, White);
     for (const std::string& name : model->ColorNames())
         if (!colors.contains(name))
-            Log::Error("The Renderer on '{}' has no colour '{}', which a shape below it asks for.", Owner().Name(), name);
+            Log::Error("The Renderer on '{}' has no colour '{}', which a shape below it asks for.", Owner().Name(),
+                       name);
 }
 
 bool Renderer::PlaceParts() {

@@ -28,7 +28,8 @@ private:
     Weak<Renderer> drawnBy;
 };
 
-// Who has this on its object draws the renderers below by itself, as it were a world of its own: cameras leave them out.
+// Who has this on its object draws the renderers below by itself, as it were a world of its own: cameras leave them
+// out.
 struct IStage {
     virtual ~IStage() = default;
 };
@@ -40,20 +41,20 @@ public:
     std::map<std::string, Color> colors;  // for the names that the shapes use
     FIELDS(material, colors);
 
-    Bounds WorldBounds() const;           // also while it is off
+    Bounds WorldBounds() const;  // also while it is off
 
     // For whoever draws. `Refresh` takes over what has changed since the last call and says whether anything has.
     bool Refresh();
-    const Model* Body() const { return model.Get(); }        // none without shapes
-    std::span<const vec4> Rows() const { return rows; }      // its colours, then three rows of a matrix for each part
-    float Scale() const;                                      // of its first part
+    const Model* Body() const { return model.Get(); }    // none without shapes
+    std::span<const vec4> Rows() const { return rows; }  // its colours, then three rows of a matrix for each part
+    float Scale() const;                                 // of its first part
     const Bounds& LastBounds() const { return bounds; }
     const SceneObject* Stage() const { return stage.Get(); }  // what `Rows` are measured from; none: the world
     static std::span<const Ref<Renderer>> All();              // that are on
 
-    struct Rest {                                             // how the still picture of a camera sees it
-        int frames = 0;                                       // unchanged for so long
-        bool moves = false;                                   // has ever changed
+    struct Rest {            // how the still picture of a camera sees it
+        int frames = 0;      // unchanged for so long
+        bool moves = false;  // has ever changed
         bool inPicture = false, inShadows = false;
     } rest;
 
@@ -69,14 +70,14 @@ private:
 
     struct Part {
         Ref<SceneObject> object;
-        uint32_t version;                 // of its matrix in `rows`
+        uint32_t version;  // of its matrix in `rows`
     };
-    std::vector<Part> parts;              // none while off: they own this
+    std::vector<Part> parts;  // none while off: they own this
     Ref<Material> lastMaterial;
     Ref<Model> model;
     std::vector<vec4> rows;
     Bounds bounds;
     Ref<SceneObject> stage;
-    size_t place = 0;                     // among the running ones
+    size_t place = 0;  // among the running ones
     bool stale = true;
 };

@@ -8,7 +8,8 @@ constexpr int mostSides = 20;
 constexpr float hiddenPixels = 0.5f;  // how far a flat side may lie inside the true circle
 
 int Sides(const Shape& shape, float pixelsPerUnit) {
-    float radius = std::max({shape.size.x, shape.size.z, shape.solid == Solid::Ball ? shape.size.y : 0}) / 2 * pixelsPerUnit;
+    float radius =
+        std::max({shape.size.x, shape.size.z, shape.solid == Solid::Ball ? shape.size.y : 0}) / 2 * pixelsPerUnit;
     if (radius < 1.5f) return 4;
     float half = std::acos(std::max(0.5f, 1 - hiddenPixels / radius));  // the angle between a side's middle and its end
     return std::clamp(int(std::lround(glm::pi<float>() / half / 2)) * 2, 6, mostSides);
@@ -34,9 +35,11 @@ public:
         vec3 corners[8];
         for (int i = 0; i < 8; i++) {
             vec2 taper = i & 4 ? shape.top : vec2(1);
-            corners[i] = {(i & 1 ? half.x : -half.x) * taper.x, i & 4 ? half.y : -half.y, (i & 2 ? half.z : -half.z) * taper.y};
+            corners[i] = {(i & 1 ? half.x : -half.x) * taper.x, i & 4 ? half.y : -half.y,
+                          (i & 2 ? half.z : -half.z) * taper.y};
         }
-        static constexpr int faces[6][4] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
+        static constexpr int faces[6][4] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1},
+                                            {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
         for (const auto& face : faces) {
             vec3 across = corners[face[2]] - corners[face[0]], along = corners[face[3]] - corners[face[1]];
             vec3 normal = glm::cross(across, along);

@@ -2,15 +2,17 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/world/light.h"
+
 namespace {
 
-constexpr float finest = 0.15f;   // a texel; four of them make the soft edge of a shadow
-constexpr float reach = 700;      // before and behind the world's origin
+constexpr float finest = 0.15f;  // a texel; four of them make the soft edge of a shadow
+constexpr float reach = 700;     // before and behind the world's origin
 constexpr float lowest = -4, highest = 12;
 
 // Right, up and forward as the sun sees them.
 glm::mat3 SunAxes() {
-    vec3 forward = -glm::normalize(vec3(0.40f, 1.35f, 0.80f));
+    vec3 forward = -glm::normalize(toSun);
     vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), forward));
     return glm::transpose(glm::mat3(right, glm::cross(forward, right), forward));
 }
@@ -41,7 +43,8 @@ bool SunMap::Cover(const mat4& cameraView) {
     float size = finest;
     while (size < needed) size *= 1.25f;
     float covered = size * side;
-    if (size == texel && glm::all(glm::greaterThanEqual(seenLow, low)) && glm::all(glm::lessThanEqual(seenHigh, low + covered)))
+    if (size == texel && glm::all(glm::greaterThanEqual(seenLow, low)) &&
+        glm::all(glm::lessThanEqual(seenHigh, low + covered)))
         return false;
 
     texel = size;

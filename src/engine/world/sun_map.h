@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/gpu.h"
 #include "engine/base/math.h"
+#include "engine/draw/gpu.h"
 
 // Where the sun reaches: two depth maps seen from it, one of what stands and one of what moves.
 //
@@ -20,7 +20,7 @@ public:
     Gpu::Target still, moving;
 
 private:
-    vec2 low{0};         // the corner of what is covered
-    float texel = 0;     // units of the world
+    vec2 low{0};      // the corner of what is covered
+    float texel = 0;  // units of the world
     mat4 view{1}, toMap{1};
 };

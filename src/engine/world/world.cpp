@@ -4,15 +4,20 @@
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
+#include "engine/world/model.h"
 #include "engine/world/painter.h"
 
 namespace {
 std::optional<Painter> painter;
-Subscription drawing;
+Subscription drawing, ending;
 }  // namespace
 
 void World::Start() {
     drawing = Loop::On(Phase::Draw).Subscribe([] { Draw(); });
+    ending = Loop::OnEnd().Subscribe([] {  // while there is still a window
+        painter.reset();
+        Model::ForgetAll();
+    });
 }
 
 void World::Draw() {

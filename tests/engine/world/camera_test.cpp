@@ -10,7 +10,10 @@ TEST_F(CameraTest, PointsOfTheWindowAndOfTheWorldBelongTogether) {
     vec3 up = camera->Owner().World().rotation * vec3(0, 1, 0);
     vec3 middle(20, 0, -30);
 
-    struct { vec3 world; vec2 viewport; } cases[] = {
+    struct {
+        vec3 world;
+        vec2 viewport;
+    } cases[] = {
         {middle, {0.5f, 0.5f}},
         {middle + up * 30.f, {0.5f, 1}},
         {middle + up * 30.1f, {0.5f, 1.00167f}},

@@ -75,6 +75,20 @@ TEST_F(PainterTest, WhatStandsIsDrawnOnceWhilePeopleWalkOverIt) {
     EXPECT_EQ(At({10, 6, 0}), "#DDE4E7");
 }
 
+TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
+    PutIn(world, ground);
+    Weak<Renderer> walker = PutIn(world, tower);
+    Draw();
+    int pictures = painter->StillPictures();
+    for (int step = 1; step <= 25; step++) {
+        world->tintColor = Color(vec3(1 - float(std::min(step, 10)) * 0.02f), 1);
+        walker->Owner().SetPosition({0, 0, float(step % 2)});
+        Draw(1);
+    }
+    for (vec3 point : {vec3(8, 0, 0), vec3(-9, 0, 9), vec3(9, 0, -9), vec3(0, 0, 9)}) EXPECT_EQ(At(point), "#B1B6B9");
+    EXPECT_LE(painter->StillPictures(), Gpu::IsSoftware() ? pictures + 2 : 1000);
+}
+
 TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {
     PutIn(world, ground);
     Ref<Material> glass = NewMaterial({1, 1, 1, 0.6f}, -1), bright = NewMaterial(White, -1);

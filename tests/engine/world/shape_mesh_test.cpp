@@ -15,7 +15,10 @@ float Volume(const ShapeMesh& mesh) {
 
 TEST(ShapeMeshTest, BodiesAreClosedAndHaveTheirSize) {
     constexpr float pi = 3.14159f;
-    struct { Shape shape; float volume; } cases[] = {
+    struct {
+        Shape shape;
+        float volume;
+    } cases[] = {
         {{.size = {2, 3, 4}}, 24},
         {{.size = {2, 3, 4}, .at = {9, 9, 9}, .turn = {20, 50, -70}}, 24},
         {{.size = {2, 3, 2}, .top = {0, 0}}, 4},
@@ -29,7 +32,8 @@ TEST(ShapeMeshTest, BodiesAreClosedAndHaveTheirSize) {
         EXPECT_NEAR(Volume(mesh), volume, volume * 0.06f) << NameOf(shape.solid);
         for (const ShapeVertex& vertex : mesh.vertices) {
             Bounds bounds = BoundsOf({&shape, 1});
-            EXPECT_TRUE(glm::all(glm::lessThan(glm::abs(vertex.position - bounds.center), bounds.size * 0.5f + 0.001f)));
+            EXPECT_TRUE(
+                glm::all(glm::lessThan(glm::abs(vertex.position - bounds.center), bounds.size * 0.5f + 0.001f)));
         }
     }
 }
