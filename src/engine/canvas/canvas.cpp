@@ -62,10 +62,13 @@ Weak<SceneObject> Canvas::Pick(vec2 pixel) {
 const std::vector<Canvas*>& Canvas::Roots() {
     static std::vector<Canvas*> roots;
     roots.clear();
-    for (Canvas* canvas : running)
-        if (Rect* rect = Rect::Of(canvas->Owner()); rect && !rect->Parent()) roots.push_back(canvas);
-    auto world = std::stable_partition(roots.begin(), roots.end(), [](Canvas* canvas) { return !canvas->inWorld; });
-    if (!std::is_sorted(roots.begin(), world, Earlier)) std::sort(roots.begin(), world, Earlier);
+    auto add = [](bool inWorld) {
+        for (Canvas* canvas : running)
+            if (Rect* rect = Rect::Of(canvas->Owner()); rect && !rect->Parent() && canvas->inWorld == inWorld) roots.push_back(canvas);
+    };
+    add(false);
+    if (!std::is_sorted(roots.begin(), roots.end(), Earlier)) std::sort(roots.begin(), roots.end(), Earlier);
+    add(true);
     return roots;
 }
 
