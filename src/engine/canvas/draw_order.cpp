@@ -10,7 +10,9 @@ void DrawOrder::Collect() {
     layers.clear();
     clips.assign(1, Clip{});
     for (const Canvas* canvas : Canvas::Roots()) VisitRoot(*canvas);
-    auto lower = [](const Layer* a, const Layer* b) { return a->order != b->order ? a->order < b->order : a->place < b->place; };
+    auto lower = [](const Layer* a, const Layer* b) {
+        return a->order != b->order ? a->order < b->order : a->place < b->place;
+    };
     std::sort(layers.begin(), layers.end(), lower);  // a stable sort would take memory
 }
 
