@@ -1,4 +1,5 @@
 #include <cstdlib>
+#include <new>
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -12,6 +13,15 @@
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
+
+static long allocations = 0;
+void* operator new(size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -56,10 +66,12 @@ static void LayoutAndBatchingOf2000Graphics(benchmark::State& state) {
     FillScreen();
     Layout::Run();
     Interface::Prepare();
+    long before = allocations;
     for (auto _ : state) {
         Layout::Run();
         Interface::Prepare();
     }
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());  // in each frame
     Loop::Stop();
 }
 BENCHMARK(LayoutAndBatchingOf2000Graphics)->Unit(benchmark::kMicrosecond);

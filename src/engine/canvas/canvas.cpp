@@ -28,7 +28,8 @@ bool Contains(const Placed& placed, vec2 pixel) {
     vec2 from = pixel - placed.place.at;
     float area = placed.place.x.x * placed.place.y.y - placed.place.x.y * placed.place.y.x;
     if (area == 0) return false;
-    vec2 at = vec2(from.x * placed.place.y.y - from.y * placed.place.y.x, placed.place.x.x * from.y - placed.place.x.y * from.x) / area;
+    const auto& [x, y, origin] = placed.place;
+    vec2 at = vec2(from.x * y.y - from.y * y.x, x.x * from.y - x.y * from.x) / area;
     const Box& box = placed.box;
     return at.x >= box.x && at.y >= box.y && at.x < box.x + box.width && at.y < box.y + box.height;
 }
@@ -62,10 +63,14 @@ Weak<SceneObject> Canvas::Pick(vec2 pixel) {
 const std::vector<Canvas*>& Canvas::Roots() {
     static std::vector<Canvas*> roots;
     roots.clear();
-    for (Canvas* canvas : running)
-        if (Rect* rect = Rect::Of(canvas->Owner()); rect && !rect->Parent()) roots.push_back(canvas);
-    auto world = std::stable_partition(roots.begin(), roots.end(), [](Canvas* canvas) { return !canvas->inWorld; });
-    if (!std::is_sorted(roots.begin(), world, Earlier)) std::sort(roots.begin(), world, Earlier);
+    auto add = [](bool inWorld) {
+        for (Canvas* canvas : running)
+            if (Rect* rect = Rect::Of(canvas->Owner()); canvas->inWorld == inWorld && rect && !rect->Parent())
+                roots.push_back(canvas);
+    };
+    add(false);
+    if (!std::is_sorted(roots.begin(), roots.end(), Earlier)) std::sort(roots.begin(), roots.end(), Earlier);
+    add(true);
     return roots;
 }
 

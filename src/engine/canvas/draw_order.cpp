@@ -10,14 +10,17 @@ void DrawOrder::Collect() {
     layers.clear();
     clips.assign(1, Clip{});
     for (const Canvas* canvas : Canvas::Roots()) VisitRoot(*canvas);
-    auto lower = [](const Layer* a, const Layer* b) { return a->order < b->order; };
-    std::stable_sort(layers.begin(), layers.end(), lower);
+    auto lower = [](const Layer* a, const Layer* b) {
+        return a->order != b->order ? a->order < b->order : a->place < b->place;
+    };
+    std::sort(layers.begin(), layers.end(), lower);  // a stable sort would take memory
 }
 
 DrawOrder::Layer& DrawOrder::NewLayer(int order) {
     if (used == pool.size()) pool.push_back(std::make_unique<Layer>());
     Layer& layer = *pool[used++];
     layer.order = order;
+    layer.place = used;
     layer.graphics.clear();
     layers.push_back(&layer);
     return layer;

@@ -24,6 +24,7 @@ public:
 
     struct Layer {
         int order;
+        size_t place;  // in the hierarchy
         std::vector<Placed> graphics;
     };
     std::vector<Clip> clips;

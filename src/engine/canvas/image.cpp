@@ -13,7 +13,8 @@ Box Fitted(const Box& box, vec2 size) {
 // The font leaves some 5 of 136 pixels clear on each side; what one sees shall fill the box.
 Box WithMargin(const Box& box) {
     constexpr float margin = 5 / 126.f;
-    return {box.x - box.width * margin, box.y - box.height * margin, box.width * (1 + 2 * margin), box.height * (1 + 2 * margin)};
+    vec2 more = vec2(box.width, box.height) * margin;
+    return {box.x - more.x, box.y - more.y, box.width + 2 * more.x, box.height + 2 * more.y};
 }
 }  // namespace
 

@@ -21,10 +21,10 @@ const ShapedText& Label::Shaped() const {
 
 void Label::Draw(CanvasRenderer& to, const Box& box) {
     const ShapedText& letters = Shaped();
-    auto same = [](const Box& a, const Box& b) { return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height; };
-    if (stale || !same(placing.box, box) || placing.alignment != alignment || placing.fontSize != fontSize || placing.autoSize != autoSize) {
+    Placing wanted{{box.x, box.y, box.width, box.height}, alignment, fontSize, autoSize};
+    if (stale || placing != wanted) {
         stale = false;
-        placing = {box, alignment, fontSize, autoSize};
+        placing = wanted;
         placed.clear();
         float size = autoSize ? letters.FittingSize(fontSize, {box.width, box.height}) : fontSize;
         letters.Place(size, box, alignment, placed);

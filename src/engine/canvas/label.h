@@ -51,9 +51,10 @@ private:
 
     std::vector<ShapedText::PlacedGlyph> placed;
     struct Placing {
-        Box box;
+        vec4 box;
         TextAlignment alignment;
         float fontSize;
         bool autoSize;
+        bool operator==(const Placing&) const = default;
     } placing{};
 };

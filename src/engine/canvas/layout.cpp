@@ -77,8 +77,9 @@ private:
         const Node& node = nodes[index];
         bool ownGroup = node.group && int(node.group->axis) == axis;
         if (!InGroup(index, axis)) return ownGroup && node.group->fitToContent ? Content(index, axis) : node.size[axis];
+        const Label* label = node.label;
         float wanted = node.element ? node.element->preferred[axis] : -1;
-        if (wanted < 0 && node.label) wanted = axis == 0 ? node.label->PreferredWidth() : node.label->PreferredHeight(node.size.x);
+        if (wanted < 0 && label) wanted = axis == 0 ? label->PreferredWidth() : label->PreferredHeight(node.size.x);
         else if (wanted < 0 && ownGroup) wanted = Content(index, axis);
         if (node.element) wanted = std::max(wanted, node.element->minimum[axis]);
         return wanted < 0 ? node.size[axis] : wanted;
@@ -118,7 +119,8 @@ void Layout::Settle(const Rect* only) {
     auto collect = [&] {
         nodes.Clear();
         if (only) return nodes.Collect(only->Owner(), -1, only->Size());
-        for (const Canvas* canvas : Canvas::Roots()) nodes.Collect(canvas->Owner(), -1, Rect::Of(canvas->Owner())->Size());
+        for (const Canvas* canvas : Canvas::Roots())
+            nodes.Collect(canvas->Owner(), -1, Rect::Of(canvas->Owner())->Size());
     };
     auto tell = [&](auto wants, auto call) {
         told.clear();
@@ -133,7 +135,9 @@ void Layout::Settle(const Rect* only) {
         auto changedText = [](const Node& node) { return node.label && node.label->HasNews() ? node.label : nullptr; };
         if (tell(changedText, [](Behaviour& label) { static_cast<Label&>(label).TellNews(); })) collect();
         nodes.Arrange();
-        auto resized = [](const Node& node) { return node.rect->watched && node.rect->told != node.size ? node.rect : nullptr; };
+        auto resized = [](const Node& node) {
+            return node.rect->watched && node.rect->told != node.size ? node.rect : nullptr;
+        };
         bool again = tell(resized, [](Behaviour& behaviour) {
             Rect& rect = static_cast<Rect&>(behaviour);
             rect.told = rect.Size();
@@ -144,7 +148,8 @@ void Layout::Settle(const Rect* only) {
         tell(listens, [&](Behaviour& behaviour) { again |= dynamic_cast<IAfterLayout&>(behaviour).AfterLayout(); });
         if (!again) return;
     }
-    if (!only) Log::Warning("The layout has not settled after {} rounds: somebody changes a size whenever it is told of one.", mostRounds);
+    if (only) return;
+    Log::Warning("The layout has not settled after {} rounds: somebody changes a size when told of one.", mostRounds);
 }
 
 void Layout::Run() { Settle(nullptr); }

@@ -43,7 +43,7 @@ public:
     void SetPen(const Pen& to) { pen = to; }
     float PixelsPerUnit() const { return glm::length(pen.place.x); }
 
-    void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});  // below 0: the sprite's
+    void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});
     void AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner);  // its colours hold their alpha
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
@@ -65,7 +65,8 @@ private:
         bool plain = false;                     // colour and nothing else
     };
     enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter, Glow };
-    void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style, float corner = -1);
+    void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style,
+             float corner = -1);
     bool AddPlainMiddle(const Box& box, vec2 half, vec4 inset, Color upper, Color lower, int style, float corner);
     void AddShape(Kind kind, const Box& box, const Sprite& sprite, Color color, float corner, Fill fill);
     int StyleOf(const Sprite& sprite);

@@ -109,7 +109,8 @@ const Glyph* FontFace::Find(uint32_t index) {
 
     vec2 at((colored ? Pictures() : Distances()).Add(size, pixels.data()));
     float scale = 1 / float(parts->face->size->metrics.y_ppem);
-    glyph.box = {float(slot->bitmap_left) * scale, float(slot->bitmap_top - size.y) * scale, float(size.x) * scale, float(size.y) * scale};
+    vec2 low = vec2(slot->bitmap_left, slot->bitmap_top - size.y) * scale, extent = vec2(size) * scale;
+    glyph.box = {low.x, low.y, extent.x, extent.y};
     glyph.place = vec4(at, at + vec2(size));
     glyph.colored = colored;
     return &glyph;

@@ -10,13 +10,17 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
     auto lead = static_cast<unsigned char>(text[at++]);
     int more = lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : 0;
     char32_t character = more ? lead & (0x3f >> more) : lead;
-    while (more-- > 0 && at < text.size() && (text[at] & 0xc0) == 0x80) character = character << 6 | (text[at++] & 0x3f);
+    for (; more > 0 && at < text.size() && (text[at] & 0xc0) == 0x80; more--)
+        character = character << 6 | (text[at++] & 0x3f);
     return character;
 }
 
-// Joins and colours what stands before it; never begins a new piece.
+constexpr char32_t joiner = 0x200d, asEmoji = 0xfe0f, keycap = 0x20e3;
+
+// Changes the picture of what stands before it; never begins a new piece.
 bool Continues(char32_t character) {
-    return character == 0x200d || character == 0xfe0f || character == 0x20e3 || (character >= 0x1f3fb && character <= 0x1f3ff);
+    bool skinColor = character >= 0x1f3fb && character <= 0x1f3ff;
+    return character == joiner || character == asEmoji || character == keycap || skinColor;
 }
 
 std::optional<float> Number(std::string_view text) {
@@ -99,12 +103,13 @@ void ShapedText::AddRun(std::string_view run, const Font& font, const Style& sty
     const Font& wanted = style.bold && font.bold ? *font.bold : font;
     const Font* present = &wanted;
     size_t from = 0;
+    char32_t before = 0, character = 0;
     for (size_t at = 0; at < run.size();) {
         size_t start = at;
-        char32_t character = NextCharacter(run, at);
-        if (Continues(character)) continue;
+        before = std::exchange(character, NextCharacter(run, at));
+        if (Continues(character) || before == joiner) continue;
         size_t ahead = at;
-        bool asPicture = ahead < run.size() && NextCharacter(run, ahead) == 0xfe0f;
+        bool asPicture = ahead < run.size() && NextCharacter(run, ahead) == asEmoji;
         const Font* font = &wanted;
         auto suits = [&](const Font& one) { return one.Has(character) && (!asPicture || one.Face().IsColored()); };
         if (character > ' ' && !suits(wanted))
@@ -126,9 +131,8 @@ void ShapedText::AddPiece(std::string_view piece, const Font& font) {
     for (const FontFace::Letter& letter : shaped) {
         char first = piece[letter.at];
         bool newLine = first == '\n';
-        letters.push_back({letter.glyph, newLine ? 0 : letter.advance + font.tracking, letter.offset, uint16_t(styles.size() - 1),
-                           first == ' ' || newLine, newLine});
-        if (newLine) letters.back().glyph = nullptr;
+        letters.push_back({newLine ? nullptr : letter.glyph, newLine ? 0 : letter.advance + font.tracking, letter.offset,
+                           uint16_t(styles.size() - 1), first == ' ' || newLine, newLine});
     }
 }
 
