@@ -10,6 +10,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
@@ -30,7 +31,7 @@ void OpenWindow() {
     if (std::exchange(open, true)) return;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Window::Open("Benchmark", {720, 1280});
-    Engine::RegisterTypes();
+    RegisterAllTypes();
 }
 
 // A list of 250 rows with two pictures and six texts each: 2,000 graphics, all in sight.

@@ -2,6 +2,7 @@
 
 #include "engine/base/name_hash.h"
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/world/animator.h"
@@ -47,7 +48,7 @@ void BuildCenter() {
 vec3 InRoom(int room) { return {room % 10 * 30 - 135, 0, room / 10 % 10 * 30 - 135}; }
 
 void AnimatedPeople(benchmark::State& state) {
-    static bool registered = (Engine::RegisterTypes(), true);
+    static bool registered = (RegisterAllTypes(), true);
     (void)registered;
     Loop::Start();
     Motion::Start();

@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/content/content.h"
+#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
@@ -22,7 +23,7 @@ struct Stage {
         Loop::Start();
         Window::Open("Benchmark", {720, 1280});
         painter.emplace();
-        static bool registered = (Engine::RegisterTypes(), true);
+        static bool registered = (RegisterAllTypes(), true);
         (void)registered;
         Content::SetFolders({"content", "tests/content"});
         camera = SceneObject::New("Camera")->Add<Camera>();
