@@ -11,8 +11,8 @@
 #include "engine/world/renderer.h"
 #include "engine/world/trigger_volume.h"
 
-// One core of the desktop this is built on: 300 walking agents < 0.3 ms a frame; a path 0.04 ms; a tile 7 ms; a center
-// of 300 x 300 units with 100 rooms 0.8 s.
+// One core of the desktop this is built on: 300 walking agents < 0.3 ms a frame, and as many animated people with them;
+// a path across a center of 300 x 300 units with 100 rooms < 0.2 ms, its whole mesh < 0.8 s.
 
 namespace {
 

@@ -69,7 +69,8 @@ void Check(const std::string& state, const AnimationClip& clip) {
     float last = -1;
     for (const ClipKey& key : clip.keys) {
         if (key.at <= last || key.at < 0 || key.at > clip.length)
-            throw Error("In '{}' a key stands at {} s. Keys stand in order of time, from 0 to the clip's length.", state, key.at);
+            throw Error("In '{}' a key stands at {} s. Keys stand in order of time, from 0 to the clip's length.", state,
+                        key.at);
         last = key.at;
     }
     for (const ClipEvent& event : clip.events)

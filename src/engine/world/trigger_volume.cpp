@@ -39,22 +39,24 @@ void TriggerVolume::Compare() {
         bounds = WorldBounds();
         version = Owner().WorldVersion();
     }
+    for (size_t i = inside.size(); i-- > 0;) {
+        if (i >= inside.size()) continue;  // a subscriber has ended some
+        if (!Contains(inside[i]->Owner().WorldMatrix()[3])) Leave(*Ref(inside[i]));
+    }
     vec3 reach = bounds.size * 0.5f;
     for (const Point& point : points) {
         vec3 off = glm::abs(point.at - bounds.center);
-        bool isNear = off.x <= reach.x && off.z <= reach.z;
-        if (!isNear && inside.empty()) continue;  // nearly everybody
-        vec3 from = glm::abs(vec3(toBox * vec4(point.at, 1)) - center) * 2.0f;
-        bool isIn = from.x <= size.x && from.y <= size.y && from.z <= size.z;
-        bool wasIn = std::find(inside.begin(), inside.end(), point.body) != inside.end();
-        if (isIn == wasIn || !point.body->Running() || !Running()) continue;  // a subscriber may have ended either
-        if (!isIn) {
-            Leave(*point.body);
-            continue;
-        }
+        if (off.x > reach.x || off.z > reach.z) continue;  // nearly everybody
+        if (!Contains(point.at) || std::find(inside.begin(), inside.end(), point.body) != inside.end()) continue;
+        if (!point.body->Running() || !Running()) continue;
         inside.push_back(point.body);
         onEnter.Publish(*point.body);
     }
+}
+
+bool TriggerVolume::Contains(vec3 point) const {
+    vec3 from = glm::abs(vec3(toBox * vec4(point, 1)) - center) * 2.0f;
+    return from.x <= size.x && from.y <= size.y && from.z <= size.z;
 }
 
 void TriggerVolume::Leave(TriggerBody& body) {

@@ -24,6 +24,7 @@ protected:
 private:
     friend class TriggerBody;
     void Compare();
+    bool Contains(vec3 point) const;
     void Leave(TriggerBody& body);
 
     std::vector<Ref<TriggerBody>> inside;
