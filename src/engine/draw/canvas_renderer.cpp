@@ -139,7 +139,7 @@ void CanvasRenderer::AddTexture(const Box& box, const Gpu::Texture& texture, Col
 
 void CanvasRenderer::AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill) {
     vec4 place(glyph.place.x, glyph.place.w, glyph.place.z, glyph.place.y);  // the atlas has its rows from the top
-    Add(Picture, box, place, vec2(1), color, color, fill, 0);
+    Add(Picture, box, place, vec2(box.width, box.height) / 2.f, color, color, fill, 0);
 }
 
 void CanvasRenderer::AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material) {

@@ -55,7 +55,7 @@ private:
         vec2 corners[4];     // lower left, lower right, upper left, upper right; pixels
         uint32_t colors[4];
         vec4 inside;         // at the first and the last corner: units from the middle of a panel, or pixels of the atlas
-        vec2 half;           // of a panel's size, in units
+        vec2 half;           // of its size, in units
         float clockwise, corner;
         uint16_t kind, style, clip, grey;  // style and clip: where they stand in the table
     };

@@ -14,7 +14,8 @@ layout(location = 7) in vec4 form;
 layout(location = 8) in uvec4 look;
 uniform vec2 window;
 uniform samplerBuffer table;
-out vec2 at;
+out vec2 at;             // in the panel from its middle, or in the atlas
+out vec2 around;         // from the middle, in units
 out vec4 color;
 flat out ivec2 kind;
 flat out vec3 size;      // half of it, and the part shown clockwise
@@ -32,6 +33,7 @@ void main() {
     vec4 left = upper ? color2 : color0;
     color = right ? (upper ? color3 : color1) : left;
     at = vec2(right ? inside.z : inside.x, upper ? inside.w : inside.y);
+    around = form.xy * vec2(right ? 1 : -1, upper ? 1 : -1);
     gl_Position = vec4((right ? row.zw : row.xy) / window * 2 - 1, 0, 1);
     kind = ivec2(look.x, look.w);
     size = form.xyz;
@@ -49,6 +51,7 @@ void main() {
 
 const std::string_view fragment = R"(
 in vec2 at;
+in vec2 around;
 in vec4 color;
 flat in ivec2 kind;
 flat in vec3 size;
@@ -109,7 +112,7 @@ void main() {
         ink = vec4(face * inner + edgeColor.rgb * max(whole - inner, 0), whole) * color.a;
         if (kind.x == 2) ink *= texture(stage, at / size.xy * 0.5 + 0.5);
     }
-    if (size.z < 1 && fract(atan(at.x, at.y) / 6.2831853) > size.z) discard;
+    if (size.z < 1 && fract(atan(around.x, around.y) / 6.2831853) > size.z) discard;
     if (kind.y != 0) ink.rgb = vec3(dot(ink.rgb, vec3(0.3, 0.59, 0.11)));
     vec2 inner = min(gl_FragCoord.xy - clip.xy, clip.zw - gl_FragCoord.xy);
     float visible = clamp(min(inner.x, inner.y) / max(softness, 1) + (softness < 1 ? 0.5 : 0.0), 0, 1);

@@ -36,6 +36,7 @@ TEST_P(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
 
 TEST_P(GalleryTest, FillsAScreenWithRows) { Show("GalleryStaff"); }
 
+TEST_P(GalleryTest, ShowsCardsAndChests) { Show("GalleryCards"); }
 TEST_P(GalleryTest, LiesOverTheLivingWorld) { Show("GalleryGame"); }
 
 INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::Values(ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)));
