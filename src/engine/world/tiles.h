@@ -3,10 +3,10 @@
 
 #include "engine/base/math.h"
 
-// Which parts of a window something touches, in tiles of 32 pixels.
+// Which parts of a window something touches, in small tiles.
 class Tiles {
 public:
-    static constexpr int side = 32;
+    static constexpr int side = 16;  // pixels
     void Reset(glm::ivec2 window);
     void Mark(vec4 part);  // left, bottom, right, top, each -1..1
     void MarkAll() { marks.assign(marks.size(), true); }
