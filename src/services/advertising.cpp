@@ -5,6 +5,7 @@
 #include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "services/ad_screen.h"
 
 namespace {
 constexpr double rewardGracePeriod = 0.5;  // the reward may arrive that much after the ad was closed
@@ -104,6 +105,7 @@ Task<> AppLovinManager::Initialize() {
     ads->subscriptions += ads->service.OnEvent().Subscribe([](const AdsService::Event& event) {
         if (event.signal == AdSignal::RevenuePaid) OnAdRevenuePaid(event);
     });
+    if (!ads->service.present) ads->service.present = AdScreen::Present;
     AdRegion region = co_await ads->service.Initialize();
     ads->interstitial->Load();
     ads->rewarded->Load();

@@ -1,4 +1,8 @@
+#include <cstdlib>
+
+#include "app/localization/localization.h"
 #include "services/services_test.h"
+#include "stage/stage.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -100,4 +104,27 @@ TEST_F(AdvertisingTest, SlowServiceAnswersLateButOnce) {
     EXPECT_FALSE(done || QelAnalytics::ConsentData().Value());
     RunSeconds(2, 0.5);
     EXPECT_TRUE(done && QelAnalytics::ConsentData().Value());
+}
+
+struct AdScreenTest : Stage {
+    AdScreenTest() {
+        Localization::LocalizeLabels();
+        AppLovinManager::Start();
+        QelAnalytics::Start();
+        AppLovinManager::Initialize().Forget();
+        RunSeconds(1);
+    }
+};
+
+TEST_F(AdScreenTest, PaysWhenWatchedToTheEndAndNotWhenSkipped) {
+    for (bool skips : {true, false}) {
+        Ref<Viewer> viewer = Make<Viewer>();
+        AppLovinManager::Rewarded()->Show(viewer);
+        RunSeconds(5.1);
+        if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/Ad.png", folder));
+        Tap(skips ? "Skip" : "Wonderful");
+        RunSeconds(1);
+        EXPECT_THAT(viewer->heard, ElementsAre(View, skips ? Fail : Finish));
+        EXPECT_FALSE(Sees("Skip"));
+    }
 }

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/flow/task.h"
+#include "engine/scene/scene_object.h"
+#include "services/ads_service.h"
+
+class Button;
+class Image;
+
+// An ad of the local ads service, over everything. Watched to its end it pays; it can be skipped at any time.
+class AdScreen : public Behaviour {
+public:
+    float seconds = 5;
+    Weak<Button> rewardButton, skipButton;
+    Weak<Image> progress;
+    FIELDS(seconds, rewardButton, skipButton, progress);
+
+    static Task<AdSignal> Present(std::string format);  // ends with `Reward` or `Hidden`
+
+private:
+    void OnStart() override;
+    void OnUpdate(float passed) override;
+    void Close(AdSignal ending);
+    Promise<AdSignal> ended;
+    bool pays = true;
+};
