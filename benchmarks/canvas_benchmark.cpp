@@ -4,14 +4,13 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+#include "app/all_types.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/content/content.h"
-#include "app/all_types.h"
-#include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 

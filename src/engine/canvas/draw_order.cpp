@@ -54,7 +54,7 @@ int DrawOrder::Narrow(int clip, const State& state, float softness) {
 }
 
 void DrawOrder::Visit(const SceneObject& object, State state) {
-    bool grey = false, hasMeshEffects = false;
+    bool hasMeshEffects = false;
     int graphics = 0;
     const Canvas* canvas = nullptr;
     const RectMask* mask = nullptr;
@@ -70,7 +70,8 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
         else if (role == Role::Raycaster) raycaster = true;
         else if (role == Role::Mask) mask = static_cast<const RectMask*>(behaviour.Get());
         else if (role == Role::MeshEffect) hasMeshEffects = true;
-        else if (role == Role::UiEffect) grey = static_cast<const UiEffect&>(*behaviour).mode == EffectMode::Grayscale;
+        else if (role == Role::UiEffect)
+            state.grey |= static_cast<const UiEffect&>(*behaviour).mode == EffectMode::Grayscale;
         else if (role == Role::Group) {
             auto& group = static_cast<const CanvasGroup&>(*behaviour);
             state.alpha *= group.alpha;
@@ -93,7 +94,7 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
             auto& graphic = static_cast<Graphic&>(*behaviour);
             bool takesPointer = graphic.takesPointer && state.raycaster && state.blocks;
             state.layer->graphics.push_back(
-                {&graphic, state.place, box, state.alpha, state.clip, takesPointer, grey, hasMeshEffects});
+                {&graphic, state.place, box, state.alpha, state.clip, takesPointer, state.grey, hasMeshEffects});
         }
     }
     VisitChildren(object, state);

@@ -36,7 +36,7 @@ private:
         vec2 size, pivot;
         float alpha = 1;
         int clip = 0;
-        bool raycaster = false, blocks = true;
+        bool raycaster = false, blocks = true, grey = false;
         Layer* layer = nullptr;
     };
     void VisitRoot(const Canvas& canvas);

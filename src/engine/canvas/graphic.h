@@ -24,7 +24,7 @@ public:
 };
 
 ENUM(EffectMode, None, Grayscale);
-// A filter on the graphics beside it, switched per state of a control.
+// A filter on the graphics beside it and all below, switched per state of a control.
 class UiEffect : public Behaviour {
 public:
     EffectMode mode{};

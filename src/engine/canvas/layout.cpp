@@ -115,7 +115,8 @@ constexpr int mostRounds = 4;
 // Subscribers may change or destroy whatever they like, so after they have spoken the objects are collected anew.
 void Layout::Settle(const Rect* only) {
     static Nodes nodes;
-    static std::vector<Ref<Behaviour>> told;
+    static std::vector<Ref<Behaviour>> spare;
+    Ref<const Rect> alive(only);
     auto collect = [&] {
         nodes.Clear();
         if (only) return nodes.Collect(only->Owner(), -1, only->Size());
@@ -123,12 +124,15 @@ void Layout::Settle(const Rect* only) {
             nodes.Collect(canvas->Owner(), -1, Rect::Of(canvas->Owner())->Size());
     };
     auto tell = [&](auto wants, auto call) {
-        told.clear();
+        std::vector<Ref<Behaviour>> told = std::exchange(spare, {});  // who is told may start a layout of its own
         for (const Node& node : nodes.nodes)
             if (Behaviour* one = wants(node)) told.push_back(Ref(one));
         for (size_t i = 0; i < told.size(); i++)
-            if (Ref<Behaviour> one = told[i]; one->Running()) call(*one);
-        return !told.empty();
+            if (told[i]->Running()) call(*told[i]);
+        bool any = !told.empty();
+        told.clear();
+        spare = std::move(told);
+        return any;
     };
     for (int round = 0; round < mostRounds; round++) {
         collect();

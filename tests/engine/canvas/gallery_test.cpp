@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/content/content.h"
+#include "engine/controls/button.h"
 #include "stage/stage.h"
 #include "stage/test_content.h"
 
@@ -12,7 +13,9 @@ protected:
 
     Picture Show(const std::string& screen) {
         Weak<SceneObject> shown = Instantiate(Content::Get<Template>(screen)->Root());
-        RunFrames(2);
+        for (const Weak<Button>& button : shown->Below<Button>(false))
+            if (button->Owner().Name().ends_with("Pressed")) button->OnPointerDown({});
+        RunFrames(5);
         if (SceneObject* sheet = shown->Find("Sheet")) {
             vec2 part = Rect::Of(*shown)->Size() / Rect::Of(*sheet)->Size();
             sheet->SetScale(vec3(std::min(part.x, part.y)));

@@ -74,7 +74,10 @@ TEST_F(LabelTest, ASubscriberMayChangeSizesBeforeTheFrameIsDrawn) {
     Label& label = NewLabel("Wide", &row);
     label.autoSize = true;
     LayoutElement& element = *label.Owner().Add<LayoutElement>();
-    Subscription limit = label.OnPreRender().Subscribe([&] { element.preferred.x = std::min(label.PreferredWidth(), 300.f); });
+    Subscription limit = label.OnPreRender().Subscribe([&] {
+        element.preferred.x = std::min(label.PreferredWidth(), 300.f);
+        Rect::Of(row)->RebuildLayout();  // some want to know at once
+    });
     int resized = 0;
     Subscription resize = Rect::Of(label.Owner())->OnResize().Subscribe([&] { resized++; });
 
