@@ -26,18 +26,17 @@ void EnableAll(const std::vector<Weak<Behaviour>>& behaviours, bool enabled) {
 }
 }  // namespace
 
-void WorldObjectShowHandler::OnShow(UIElement&, TransitionMode) {
-    Owner().SetActive(false);
-    Do(delay, pending, [this] { Owner().SetActive(true); });
+void DelayedShowHandler::OnShow(UIElement&, TransitionMode) {
+    Prepare();
+    Do(delay, pending, [this] { Apply(); });
 }
-void WorldObjectHideHandler::OnHide(UIElement&, TransitionMode) {
-    Do(delay, pending, [this] { Owner().SetActive(false); });
+void DelayedHideHandler::OnHide(UIElement&, TransitionMode) {
+    Prepare();
+    Do(delay, pending, [this] { Apply(); });
 }
+
 void WorldObjectsShowHideHandler::OnShow(UIElement&, TransitionMode) { SetActive(worldObjects, true); }
 void WorldObjectsShowHideHandler::OnHide(UIElement&, TransitionMode) { SetActive(worldObjects, false); }
-void DestroyHideHandler::OnHide(UIElement&, TransitionMode) {
-    Do(delay, pending, [this] { Destroy(Owner()); });
-}
 
 void CanvasShowHideHandler::OnShow(UIElement&, TransitionMode) {
     pending.End();
@@ -48,16 +47,14 @@ void CanvasShowHideHandler::OnHide(UIElement&, TransitionMode) {
     if (raycaster) raycaster->SetEnabled(false);
     Do(hideDelay, pending, [this] { canvas->SetEnabled(false); });
 }
-void CanvasShowHandler::OnShow(UIElement&, TransitionMode) {
-    Do(delay, pending, [this] {
-        canvas->SetEnabled(true);
-        if (raycaster) raycaster->SetEnabled(true);
-    });
+void CanvasShowHandler::Apply() {
+    canvas->SetEnabled(true);
+    if (raycaster) raycaster->SetEnabled(true);
 }
-void CanvasHideHandler::OnHide(UIElement&, TransitionMode) {
+void CanvasHideHandler::Prepare() {
     if (raycaster) raycaster->SetEnabled(false);
-    Do(delay, pending, [this] { canvas->SetEnabled(false); });
 }
+void CanvasHideHandler::Apply() { canvas->SetEnabled(false); }
 
 void BehavioursEnablerShowHandler::OnShow(UIElement&, TransitionMode) { EnableAll(components, true); }
 void BehavioursDisablerHideHandler::OnHide(UIElement&, TransitionMode) { EnableAll(components, false); }

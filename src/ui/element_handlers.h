@@ -26,6 +26,38 @@ public:
     bool CanHandleHide(TransitionMode hidden) const override { return ::Any(mode & hidden); }
 };
 
+// Does its work after a delay; the opposite event comes first and drops it.
+class DelayedShowHandler : public ElementShowHandler, public IElementHideHandler {
+public:
+    float delay = 0;  // seconds
+    MORE_FIELDS(ElementShowHandler, delay);
+    void OnShow(UIElement&, TransitionMode) override;
+    bool CanHandleHide(TransitionMode) const override { return true; }
+    void OnHide(UIElement&, TransitionMode) override { pending.End(); }
+
+protected:
+    virtual void Prepare() {}  // at once
+    virtual void Apply() = 0;
+
+private:
+    Subscription pending;
+};
+class DelayedHideHandler : public ElementHideHandler, public IElementShowHandler {
+public:
+    float delay = 0;
+    MORE_FIELDS(ElementHideHandler, delay);
+    void OnHide(UIElement&, TransitionMode) override;
+    bool CanHandleShow(TransitionMode) const override { return true; }
+    void OnShow(UIElement&, TransitionMode) override { pending.End(); }
+
+protected:
+    virtual void Prepare() {}
+    virtual void Apply() = 0;
+
+private:
+    Subscription pending;
+};
+
 // Answers every mode, both ways.
 class ElementShowHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
@@ -42,28 +74,15 @@ class SimpleHideHandler : public ElementHideHandler {
     void OnHide(UIElement& element, TransitionMode) override { element.Owner().SetActive(false); }
 };
 
-// Off at once, on again after the delay.
-class WorldObjectShowHandler : public ElementShowHandler, public IElementHideHandler {
-public:
-    float delay = 0;
-    MORE_FIELDS(ElementShowHandler, delay);
-
-private:
-    void OnShow(UIElement&, TransitionMode) override;
-    bool CanHandleHide(TransitionMode) const override { return true; }
-    void OnHide(UIElement&, TransitionMode) override { pending.End(); }
-    Subscription pending;
+class WorldObjectShowHandler : public DelayedShowHandler {  // off at once, on again after the delay
+    void Prepare() override { Owner().SetActive(false); }
+    void Apply() override { Owner().SetActive(true); }
 };
-class WorldObjectHideHandler : public ElementHideHandler, public IElementShowHandler {
-public:
-    float delay = 0;
-    MORE_FIELDS(ElementHideHandler, delay);
-
-private:
-    void OnHide(UIElement&, TransitionMode) override;
-    bool CanHandleShow(TransitionMode) const override { return true; }
-    void OnShow(UIElement&, TransitionMode) override { pending.End(); }
-    Subscription pending;
+class WorldObjectHideHandler : public DelayedHideHandler {
+    void Apply() override { Owner().SetActive(false); }
+};
+class DestroyHideHandler : public DelayedHideHandler {
+    void Apply() override { Destroy(Owner()); }
 };
 class WorldObjectsShowHideHandler : public ElementShowHideHandler {
 public:
@@ -74,18 +93,6 @@ private:
     void OnShow(UIElement&, TransitionMode) override;
     void OnHide(UIElement&, TransitionMode) override;
 };
-class DestroyHideHandler : public ElementHideHandler, public IElementShowHandler {
-public:
-    float delay = 0;
-    MORE_FIELDS(ElementHideHandler, delay);
-
-private:
-    void OnHide(UIElement&, TransitionMode) override;
-    bool CanHandleShow(TransitionMode) const override { return true; }
-    void OnShow(UIElement&, TransitionMode) override { pending.End(); }
-    Subscription pending;
-};
-
 // ---- canvases: what is off is neither drawn nor touched, but stays alive
 
 class CanvasShowHideHandler : public ElementShowHideHandler {
@@ -100,31 +107,24 @@ private:
     void OnHide(UIElement&, TransitionMode) override;
     Subscription pending;
 };
-class CanvasShowHandler : public ElementShowHandler, public IElementHideHandler {
+class CanvasShowHandler : public DelayedShowHandler {
 public:
     Weak<Canvas> canvas;
     Weak<Raycaster> raycaster;
-    float delay = 0;
-    MORE_FIELDS(ElementShowHandler, canvas, raycaster, delay);
+    MORE_FIELDS(DelayedShowHandler, canvas, raycaster);
 
 private:
-    void OnShow(UIElement&, TransitionMode) override;
-    bool CanHandleHide(TransitionMode) const override { return true; }
-    void OnHide(UIElement&, TransitionMode) override { pending.End(); }
-    Subscription pending;
+    void Apply() override;
 };
-class CanvasHideHandler : public ElementHideHandler, public IElementShowHandler {
+class CanvasHideHandler : public DelayedHideHandler {
 public:
     Weak<Canvas> canvas;
     Weak<Raycaster> raycaster;
-    float delay = 0;
-    MORE_FIELDS(ElementHideHandler, canvas, raycaster, delay);
+    MORE_FIELDS(DelayedHideHandler, canvas, raycaster);
 
 private:
-    void OnHide(UIElement&, TransitionMode) override;
-    bool CanHandleShow(TransitionMode) const override { return true; }
-    void OnShow(UIElement&, TransitionMode) override { pending.End(); }
-    Subscription pending;
+    void Prepare() override;
+    void Apply() override;
 };
 
 // ---- behaviours and layout
