@@ -54,8 +54,7 @@ int DrawOrder::Narrow(int clip, const State& state, float softness) {
 }
 
 void DrawOrder::Visit(const SceneObject& object, State state) {
-    bool hasMeshEffects = false;
-    int graphics = 0;
+    bool graphics = false, hasMeshEffects = false;
     const Canvas* canvas = nullptr;
     const RectMask* mask = nullptr;
     bool raycaster = false;
@@ -65,7 +64,7 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
             if (role == Role::Canvas) return;
             continue;
         }
-        if (IsGraphic(role)) graphics++;
+        if (IsGraphic(role)) graphics = true;
         else if (role == Role::Canvas) canvas = static_cast<const Canvas*>(behaviour.Get());
         else if (role == Role::Raycaster) raycaster = true;
         else if (role == Role::Mask) mask = static_cast<const RectMask*>(behaviour.Get());
@@ -87,17 +86,19 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
     }
     if (mask) state.clip = Narrow(state.clip, state, mask->softness);
 
-    if (graphics) {
-        Box box{-state.pivot.x * state.size.x, -state.pivot.y * state.size.y, state.size.x, state.size.y};
-        for (const Ref<Behaviour>& behaviour : object.Behaviours()) {
-            if (!IsGraphic(RoleOf(*behaviour)) || !behaviour->Running()) continue;
-            auto& graphic = static_cast<Graphic&>(*behaviour);
-            bool takesPointer = graphic.takesPointer && state.raycaster && state.blocks;
-            state.layer->graphics.push_back(
-                {&graphic, state.place, box, state.alpha, state.clip, takesPointer, state.grey, hasMeshEffects});
-        }
-    }
+    if (graphics) AddGraphics(object, state, hasMeshEffects);
     VisitChildren(object, state);
+}
+
+void DrawOrder::AddGraphics(const SceneObject& object, const State& state, bool hasMeshEffects) {
+    Box box{-state.pivot.x * state.size.x, -state.pivot.y * state.size.y, state.size.x, state.size.y};
+    for (const Ref<Behaviour>& behaviour : object.Behaviours()) {
+        if (!IsGraphic(RoleOf(*behaviour)) || !behaviour->Running()) continue;
+        auto& graphic = static_cast<Graphic&>(*behaviour);
+        bool takesPointer = graphic.takesPointer && state.raycaster && state.blocks;
+        state.layer->graphics.push_back(
+            {&graphic, state.place, box, state.alpha, state.clip, takesPointer, state.grey, hasMeshEffects});
+    }
 }
 
 void DrawOrder::VisitChildren(const SceneObject& object, const State& state) {

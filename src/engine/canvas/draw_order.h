@@ -41,6 +41,7 @@ private:
     };
     void VisitRoot(const Canvas& canvas);
     void Visit(const SceneObject& object, State state);
+    void AddGraphics(const SceneObject& object, const State& state, bool hasMeshEffects);
     void VisitChildren(const SceneObject& object, const State& state);
     Layer& NewLayer(int order);
     int Narrow(int clip, const State& state, float softness);

@@ -11,19 +11,23 @@ struct Known {
 };
 Known known[512];  // by the address of the class's type; two that meet push each other out
 
+template <class T>
+bool Is(const Behaviour& behaviour) {
+    return dynamic_cast<const T*>(&behaviour);
+}
+
 Role Find(const Behaviour& behaviour) {
-    auto is = [&]<class T>(T*) { return dynamic_cast<const T*>(&behaviour) != nullptr; };
-    if (is((Label*)nullptr)) return Role::Label;
-    if (is((Graphic*)nullptr)) return Role::Graphic;
-    if (is((Canvas*)nullptr)) return Role::Canvas;
-    if (is((Raycaster*)nullptr)) return Role::Raycaster;
-    if (is((CanvasGroup*)nullptr)) return Role::Group;
-    if (is((RectMask*)nullptr)) return Role::Mask;
-    if (is((MeshEffect*)nullptr)) return Role::MeshEffect;
-    if (is((UiEffect*)nullptr)) return Role::UiEffect;
-    if (is((LayoutElement*)nullptr)) return Role::LayoutElement;
-    if (is((LayoutGroup*)nullptr)) return Role::LayoutGroup;
-    if (is((IAfterLayout*)nullptr)) return Role::AfterLayout;
+    if (Is<Label>(behaviour)) return Role::Label;
+    if (Is<Graphic>(behaviour)) return Role::Graphic;
+    if (Is<Canvas>(behaviour)) return Role::Canvas;
+    if (Is<Raycaster>(behaviour)) return Role::Raycaster;
+    if (Is<CanvasGroup>(behaviour)) return Role::Group;
+    if (Is<RectMask>(behaviour)) return Role::Mask;
+    if (Is<MeshEffect>(behaviour)) return Role::MeshEffect;
+    if (Is<UiEffect>(behaviour)) return Role::UiEffect;
+    if (Is<LayoutElement>(behaviour)) return Role::LayoutElement;
+    if (Is<LayoutGroup>(behaviour)) return Role::LayoutGroup;
+    if (Is<IAfterLayout>(behaviour)) return Role::AfterLayout;
     return Role::None;
 }
 }  // namespace

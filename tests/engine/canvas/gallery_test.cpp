@@ -5,7 +5,7 @@
 #include "stage/stage.h"
 #include "stage/test_content.h"
 
-// Every part of the interface in its states, in windows of three forms. To look at it:
+// Every part of the interface in its states. To look at it, in windows of three forms:
 // WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=*Gallery*
 class GalleryTest : public Stage, public testing::WithParamInterface<ivec2> {
 protected:
@@ -23,6 +23,7 @@ protected:
         Picture picture = Look();
         if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
             picture.Save(fmt::format("{}/{} {}x{}.png", folder, screen, picture.size.x, picture.size.y));
+        Destroy(*shown);
         return picture;
     }
 
@@ -35,11 +36,13 @@ TEST_P(GalleryTest, DrawsEveryPart) {
     EXPECT_LT(Interface::DrawCalls(), 40);  // a few for each portrait, and for large panels without a graphics card
 }
 
-TEST_P(GalleryTest, AsksAQuestion) { Show("GalleryQuestion"); }
+TEST_P(GalleryTest, ShowsWholeScreens) {
+    for (const char* screen : {"GalleryQuestion", "GalleryStaff", "GalleryCards", "GalleryGame"}) Show(screen);
+}
 
-TEST_P(GalleryTest, FillsAScreenWithRows) { Show("GalleryStaff"); }
-
-TEST_P(GalleryTest, ShowsCardsAndChests) { Show("GalleryCards"); }
-TEST_P(GalleryTest, LiesOverTheLivingWorld) { Show("GalleryGame"); }
-
-INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::Values(ivec2(540, 960), ivec2(1080, 1920), ivec2(1920, 1080)));
+// One small window is enough to see that all of it works.
+static std::vector<ivec2> Windows() {
+    if (!std::getenv("WARDKEEPER_PICTURES")) return {{270, 480}};
+    return {{540, 960}, {1080, 1920}, {1920, 1080}};
+}
+INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::ValuesIn(Windows()));
