@@ -13,7 +13,8 @@ using Tokens = std::vector<Token>;
 class LocalizableText {
 public:
     using AuthoredAs = std::string;
-    explicit LocalizableText(std::string key = "") : localizationKey(std::move(key)) {}
+    LocalizableText() = default;
+    explicit LocalizableText(std::string key) : localizationKey(std::move(key)) {}
     std::string Localize(const Tokens& tokens = {}) const;  // in the player's language
     const std::string& LocalizationKey() const { return localizationKey; }
 
