@@ -106,5 +106,3 @@ void ReadFiveMegabytesOfContent(benchmark::State& state) {
 BENCHMARK(ReadFiveMegabytesOfContent)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "app/all_types.h"
 #include "engine/base/name_hash.h"
 #include "engine/content/content.h"
-#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/world/animator.h"

@@ -3,8 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
-#include "engine/content/content.h"
 #include "app/all_types.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"

@@ -18,8 +18,8 @@ public:
     Weak<::Button> retryButton;
     Weak<Label> retryText;
     Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
-    MORE_FIELDS(UIElement, retryButton, retryText, noInternetTitleText, noInternetDescText,
-                incompatibleSaveTitleText, incompatibleSaveDescText);
+    MORE_FIELDS(UIElement, retryButton, retryText, noInternetTitleText, noInternetDescText, incompatibleSaveTitleText,
+                incompatibleSaveDescText);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
 private:

@@ -46,15 +46,10 @@ void AdUnit::OnSignal(AdSignal signal) {
         case AdSignal::Clicked:
             if (handler) Ref(handler)->OnAdEvent(AdEventContext::Click);
             return;
-        case AdSignal::DisplayFailed:
-            Load();
-            return CompleteShow(AdEventContext::Fail);
-        case AdSignal::Reward:
-            return CompleteShow(AdEventContext::Finish);
-        case AdSignal::Hidden:
-            return OnHidden();
-        case AdSignal::RevenuePaid:
-            return;
+        case AdSignal::DisplayFailed: Load(); return CompleteShow(AdEventContext::Fail);
+        case AdSignal::Reward: return CompleteShow(AdEventContext::Finish);
+        case AdSignal::Hidden: return OnHidden();
+        case AdSignal::RevenuePaid: return;
     }
 }
 

@@ -70,8 +70,8 @@ public:
 
 // The ads of the game: two units, and the revenue handlers in the order of their registration.
 namespace AppLovinManager {
-void Start();          // a new process, as it were
-Task<> Initialize();   // ends when the service has started and told the player's region
+void Start();         // a new process, as it were
+Task<> Initialize();  // ends when the service has started and told the player's region
 void RegisterHandler(IAdvertisingEventsHandler& handler);
 AdUnit* Interstitial();  // none before `Initialize`
 AdUnit* Rewarded();

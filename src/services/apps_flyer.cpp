@@ -56,7 +56,8 @@ void AppsFlyerManager::ReceiveConversionData(std::string_view json) {
         const Json* value = file.Root().Find(key);
         return value ? std::string(value->text) : std::string();
     };
-    appsFlyer.attribution = ::AttributionData{text("af_status"), text("media_source"), text("campaign"), text("af_channel")};
+    appsFlyer.attribution =
+        ::AttributionData{text("af_status"), text("media_source"), text("campaign"), text("af_channel")};
 }
 
 const Reactive<std::optional<AttributionData>>& AppsFlyerManager::AttributionData() { return appsFlyer.attribution; }

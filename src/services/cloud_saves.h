@@ -19,8 +19,8 @@ struct SaveMetadata {
 
 // One copy of the save in the cloud. It moves bytes; which save to continue is for the game to decide.
 namespace CloudSavesManager {
-void Start();              // a new process, as it were
-Task<bool> Initialize();   // signs in; whether the cloud can be used
+void Start();             // a new process, as it were
+Task<bool> Initialize();  // signs in; whether the cloud can be used
 const Reactive<bool>& IsReady();
 // Uploads, unless the last one was too short ago or had more play time. One at a time: what comes meanwhile waits,
 // and only the newest of it.

@@ -120,7 +120,9 @@ void DevToDevManager::LevelUp(int level, const std::map<std::string, int64_t>& b
     for (const auto& [currency, balance] : balances) call.Add("balance_" + currency, balance);
 }
 
-void DevToDevManager::SetUserProperty(std::string_view key, int64_t value) { Call("set_user_property").Add(key, value); }
+void DevToDevManager::SetUserProperty(std::string_view key, int64_t value) {
+    Call("set_user_property").Add(key, value);
+}
 
 void DevToDevManager::IncrementUserProperty(std::string_view key, int64_t value) {
     Call("increment_user_property").Add(key, value);

@@ -18,7 +18,8 @@ struct ProductData {
 // Hears what becomes of purchases for real money.
 class IPurchasingEventsHandler {
 public:
-    virtual void OnInitializeFailed([[maybe_unused]] std::string_view error, [[maybe_unused]] std::string_view message) {}
+    virtual void OnInitializeFailed([[maybe_unused]] std::string_view error,
+                                    [[maybe_unused]] std::string_view message) {}
     virtual void OnPurchaseInitiated([[maybe_unused]] std::string_view productId) {}
     virtual void OnProductNotAvailable([[maybe_unused]] std::string_view productId) {}
     virtual void OnPurchaseNotAvailable([[maybe_unused]] std::string_view productId) {}

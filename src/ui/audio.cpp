@@ -119,7 +119,10 @@ void Audio::FadeMusicFor(SoundInstance& sound) {
         set(0);
     });
     untilDestroyed += sound.OnStopped().Subscribe([this, set] {
-        unduck = TweenTo<float>(*this, [this] { return duck; }, set, 1, 5)->SetEase(Ease::Linear)->Play();
+        unduck = TweenTo<float>(
+                     *this, [this] { return duck; }, set, 1, 5)
+                     ->SetEase(Ease::Linear)
+                     ->Play();
     });
 }
 

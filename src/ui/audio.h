@@ -107,7 +107,7 @@ class AudioClickHandler : public Behaviour {
 public:
     Weak<SceneObject> clickableSource;  // none: its own object
     std::string sound;
-    SoundType onClickSoundType{};       // instead of the name
+    SoundType onClickSoundType{};  // instead of the name
     FIELDS(clickableSource, sound, onClickSoundType);
 
 private:

@@ -79,7 +79,9 @@ void ScaleTransition::Show(ButtonState state) {
 
 void SiblingTransition::Show(ButtonState state) {
     if (state != ButtonState::Disabled) return;
-    target->SetSiblingIndex(disabledType == ESiblingType::Last ? -1 : disabledType == ESiblingType::First ? 0 : targetSibling);
+    target->SetSiblingIndex(disabledType == ESiblingType::Last    ? -1
+                            : disabledType == ESiblingType::First ? 0
+                                                                  : targetSibling);
 }
 
 void SpriteSwapTransition::Show(ButtonState state) {
@@ -90,4 +92,6 @@ void ToggleImageTransition::Show(ButtonState state) {
     image->SetEnabled(Choose(state, normalState, pressedState, disabledState));
 }
 
-void EffectModeTransition::Show(ButtonState state) { effect->mode = Choose(state, normalMode, pressedMode, disabledMode); }
+void EffectModeTransition::Show(ButtonState state) {
+    effect->mode = Choose(state, normalMode, pressedMode, disabledMode);
+}

@@ -96,7 +96,9 @@ void HideOnBackButton::OnBackButton() {
 }
 
 void BlockBackButton::OnShow(UIElement&, TransitionMode) { InputController::Instance()->AddBackButtonHandler(*this); }
-void BlockBackButton::OnHide(UIElement&, TransitionMode) { InputController::Instance()->RemoveBackButtonHandler(*this); }
+void BlockBackButton::OnHide(UIElement&, TransitionMode) {
+    InputController::Instance()->RemoveBackButtonHandler(*this);
+}
 void BlockBackButton::OnBackButton() { InputController::Instance()->AddBackButtonHandler(*this); }
 
 void UiElementTypeShowHideHandler::OnShow(UIElement&, TransitionMode mode) {

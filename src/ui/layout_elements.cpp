@@ -55,8 +55,10 @@ Weak<UIElement> GridBuilder::MakePanel(int index) {
     Weak<UIElement> panel = sourceTemplate.Make({.parent = &contentRoot->Owner()});
     Rect& rect = *Rect::Of(panel->Owner());
     vec2 size = rect.Size();
-    rect.SetInset(Edge::Left, float(leftOffset + (elementWidth + elementHorizontalMargin) * (index % elementsInRow)), size.x);
-    rect.SetInset(Edge::Top, float(topOffset + (elementHeight + elementVerticalMargin) * (index / elementsInRow)), size.y);
+    rect.SetInset(Edge::Left, float(leftOffset + (elementWidth + elementHorizontalMargin) * (index % elementsInRow)),
+                  size.x);
+    rect.SetInset(Edge::Top, float(topOffset + (elementHeight + elementVerticalMargin) * (index / elementsInRow)),
+                  size.y);
     return panel;
 }
 

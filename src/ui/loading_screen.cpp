@@ -1,6 +1,5 @@
 #include "ui/loading_screen.h"
 
-
 #include <cmath>
 
 #include "engine/base/log.h"
@@ -42,7 +41,9 @@ void DownloadProgressPanel::SetVisible(bool on) {
     downloadingLabel->SetActive(on);
     downloadProgressText->Owner().SetActive(on);
 }
-void DownloadProgressPanel::SetPercentage(int percentage) { downloadProgressText->text = fmt::format("{}%", percentage); }
+void DownloadProgressPanel::SetPercentage(int percentage) {
+    downloadProgressText->text = fmt::format("{}%", percentage);
+}
 
 void LoadingScreen::SetDownloadMode(DownloadProgress download) {
     if (IsShowing()) downloadProgressPanel->Show(download);

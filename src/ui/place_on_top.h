@@ -14,6 +14,6 @@ public:
 private:
     Weak<Canvas> canvas;
     Weak<Raycaster> raycaster;
-    bool ownCanvas, ownRaycaster;       // made here, so taken away again
+    bool ownCanvas, ownRaycaster;  // made here, so taken away again
     std::optional<int> orderBefore;
 };

@@ -6,9 +6,8 @@
 #include "engine/canvas/rect.h"
 
 Ref<Tween> TweenInfo::MakeTween() const {
-    Ref<::Tween> tween = type == TweenType::Scale
-                             ? TweenScale(*transform, vec3(floatValue), duration)
-                             : TweenTo(*canvasGroup, &::CanvasGroup::alpha, floatValue, duration);
+    Ref<::Tween> tween = type == TweenType::Scale ? TweenScale(*transform, vec3(floatValue), duration)
+                                                  : TweenTo(*canvasGroup, &::CanvasGroup::alpha, floatValue, duration);
     return tween->SetEase(ease)->SetDelay(delay);
 }
 
@@ -38,7 +37,8 @@ Ref<Sequence> TweenConstructor::GetBrandNewTween(Behaviour& owner) const {
 
         Ref<Tween> part;
         if (step.stepType == StepType::Tween) part = step.tweenInfo.MakeTween();
-        if (step.stepType == StepType::Component && step.tweenComponent) part = step.tweenComponent->MakeTween(*sequence);
+        if (step.stepType == StepType::Component && step.tweenComponent)
+            part = step.tweenComponent->MakeTween(*sequence);
         if (step.stepType == StepType::OtherSequence && step.otherSequence)
             part = step.otherSequence->tweenConstructor.GetBrandNewTween(*step.otherSequence);
         if (part && step.Joins()) sequence->Insert(float(groupStart), part);

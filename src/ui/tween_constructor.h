@@ -46,7 +46,9 @@ struct SequenceStep {
     Weak<TweenConstructorBehaviour> otherSequence;
     FIELDS(stepType, interval, mode, tweenInfo, callback, tweenComponent, otherSequence);
 
-    bool Joins() const { return mode == TweenMode::Join && stepType != StepType::Interval && stepType != StepType::Callback; }
+    bool Joins() const {
+        return mode == TweenMode::Join && stepType != StepType::Interval && stepType != StepType::Callback;
+    }
     double TotalDuration() const;
 };
 
@@ -61,9 +63,9 @@ struct TweenConstructor {
 
     const Ref<Sequence>& GetTween(Behaviour& owner);  // made once; callers restart it
     Ref<Sequence> GetBrandNewTween(Behaviour& owner) const;
-    double TotalDuration() const;          // seconds; infinity when endless
+    double TotalDuration() const;  // seconds; infinity when endless
     void Interrupt();
-    void FastForward();                    // to its end, as if it had played
+    void FastForward();  // to its end, as if it had played
 
 private:
     Ref<Sequence> tween;

@@ -20,8 +20,8 @@ Ref<Tween> RotationPingPong::CreateTween() {
     SceneObject& object = Owner();
     quat end = object.Local().rotation * Turn(targetRotation);
     return TweenTo<quat>(
-               object, [&object] { return object.Local().rotation; }, [&object](quat to) { object.SetRotation(to); }, end,
-               duration)
+               object, [&object] { return object.Local().rotation; }, [&object](quat to) { object.SetRotation(to); },
+               end, duration)
         ->SetEase(ease)
         ->SetLoops(-1, true);
 }
@@ -29,8 +29,13 @@ Ref<Tween> RotationPingPong::CreateTween() {
 Ref<Tween> RotationTween::CreateTween() {
     SceneObject& object = Owner();
     quat start = object.Local().rotation;
-    auto turn = [&object, start, whole = targetRotation](float part) { object.SetRotation(start * Turn(whole * part)); };
-    return TweenTo<float>(object, [] { return 0.0f; }, turn, 1, duration)->SetEase(Ease::Linear)->SetLoops(-1);
+    auto turn = [&object, start, whole = targetRotation](float part) {
+        object.SetRotation(start * Turn(whole * part));
+    };
+    return TweenTo<float>(
+               object, [] { return 0.0f; }, turn, 1, duration)
+        ->SetEase(Ease::Linear)
+        ->SetLoops(-1);
 }
 
 Ref<Tween> ScaleTween::CreateTween() {

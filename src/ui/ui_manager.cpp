@@ -26,7 +26,9 @@ Ref<UiCommand> UiCommand::Force() { return force = true, Ref(this); }
 Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref(this); }
 Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
 Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
-Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) { return performCondition = std::move(to), Ref(this); }
+Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) {
+    return performCondition = std::move(to), Ref(this);
+}
 Ref<UiCommand> UiCommand::WithToken(CancelToken to) { return token = std::move(to), Ref(this); }
 Ref<UiCommand> UiCommand::Callback(std::function<void(UIElement*)> to) { return callback = std::move(to), Ref(this); }
 
@@ -222,8 +224,12 @@ Observable<> UiManager::OnNotLockedOrPreparing() const {
 
 // ---- handlers
 
-void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) { UiManager::Instance()->NotifyShow(element); }
-void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) { UiManager::Instance()->NotifyHide(element); }
+void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) {
+    UiManager::Instance()->NotifyShow(element);
+}
+void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) {
+    UiManager::Instance()->NotifyHide(element);
+}
 
 void ReleaseHideHandler::OnHide(UIElement&, TransitionMode) {
     if (delay <= 0) return Destroy(Owner());

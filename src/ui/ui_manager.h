@@ -28,15 +28,15 @@ public:
     static Ref<UiCommand> FromType(UiElementType type, UiContext context = {});
     static Ref<UiCommand> FromInfo(UiElementInfo info, UiContext context = {});  // always a new element
     Ref<UiCommand> SetMode(TransitionMode mode);
-    Ref<UiCommand> Force();                                      // also while a locking screen is open
-    Ref<UiCommand> IgnorePreparing();                            // also while others are being loaded
-    Ref<UiCommand> SetPriority(int priority);                    // the largest runs first; equal ones as they came
-    Ref<UiCommand> Persistent();                                 // waits where others are rejected
+    Ref<UiCommand> Force();                    // also while a locking screen is open
+    Ref<UiCommand> IgnorePreparing();          // also while others are being loaded
+    Ref<UiCommand> SetPriority(int priority);  // the largest runs first; equal ones as they came
+    Ref<UiCommand> Persistent();               // waits where others are rejected
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
-    Ref<UiCommand> WithToken(CancelToken token);                 // ends it also while its screen is loading
+    Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
     void EnqueueCommand();
-    void Cancel();                                               // nothing more happens, and nobody is called back
+    void Cancel();  // nothing more happens, and nobody is called back
 
 private:
     friend class UiManager;
@@ -61,7 +61,7 @@ class UiManager : public SingletonBehaviour<UiManager> {
 public:
     void Initialize();  // until then every request is rejected
     void Enable() { isEnabled = true; }
-    void Disable();     // rejects all that waits and whatever comes
+    void Disable();  // rejects all that waits and whatever comes
 
     // Shows a screen, or fills it anew when it is showing. Rejected while another is loading or locks the interface.
     void ShowUiElement(UiElementType type, UiContext context = {}, TransitionMode mode = TransitionMode::OpenOrClose);
@@ -78,7 +78,7 @@ public:
     }
     bool IsShowing(UiElementType type) const { return bool(GetActiveUiElement(type)); }
 
-    bool IsLocked() const;              // a locking screen is open
+    bool IsLocked() const;  // a locking screen is open
     bool IsPreparingElement() const { return isPreparingElement; }
     bool LockedOrPreparing() const { return IsLocked() || isPreparingElement; }
 

@@ -1,9 +1,9 @@
 #include "app/app_test.h"
 
+#include "app/all_types.h"
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
 #include "engine/content/register.h"
-#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/flow/message_broker.h"
 #include "engine/flow/task.h"

@@ -1,7 +1,7 @@
+#include "app/all_types.h"
 #include "app/app.h"
 #include "core/core.h"
 #include "engine/content/content.h"
-#include "app/all_types.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
 

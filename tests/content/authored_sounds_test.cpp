@@ -1,5 +1,5 @@
-#include "engine/content/content.h"
 #include "app/all_types.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/synthesizer.h"

@@ -1,9 +1,9 @@
 #include <set>
 
+#include "app/all_types.h"
 #include "app/app.h"
 #include "app/localization/localization.h"
 #include "core/core.h"
-#include "app/all_types.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
 

@@ -63,16 +63,20 @@ TEST_F(AnalyticsTest, ASessionLeavesOneReadableLineForEachServiceThatHeard) {
     DevToDevManager::Initialize();
     Told();
     QelAnalytics::Log(TestEvent());
-    EXPECT_THAT(Told(), ElementsAre(
-        R"({"service":"Firebase","call":"tested","center_current":2,"count":-5,"said":"\"quick\""})",
-        R"({"service":"DevToDev","call":"tested","center_current":2,"count":-5,"said":"\"quick\""})"));
+    EXPECT_THAT(
+        Told(),
+        ElementsAre(R"({"service":"Firebase","call":"tested","center_current":2,"count":-5,"said":"\"quick\""})",
+                    R"({"service":"DevToDev","call":"tested","center_current":2,"count":-5,"said":"\"quick\""})"));
 
     auto& purchases = DevToDevManager::PurchasingEventsHandler();
     purchases.OnPurchaseFailed("gems_1", PurchaseFailureReason::UserCancelled, "x");
     purchases.OnPurchaseCompleted("T1", "gems_1", {.id = "gems_1", .price = 4.5, .currency = "USD"});
-    EXPECT_THAT(Told(), ElementsAre(
-        HasSubstr(R"("context":"failed","product_id":"gems_1","additional_context":"UserCancelled","message":"x")"),
-        HasSubstr(R"("call":"real_currency_payment","order":"T1","price":4.5)"), HasSubstr(R"("context":"completed")")));
+    EXPECT_THAT(
+        Told(),
+        ElementsAre(
+            HasSubstr(R"("context":"failed","product_id":"gems_1","additional_context":"UserCancelled","message":"x")"),
+            HasSubstr(R"("call":"real_currency_payment","order":"T1","price":4.5)"),
+            HasSubstr(R"("context":"completed")")));
 }
 
 TEST_F(AnalyticsTest, NothingIsToldAboutThePlayerBeforeTheConsentIsKnown) {

@@ -9,8 +9,8 @@
 #include "engine/flow/loop.h"
 #include "stage/temporary_folder.h"
 
-// A fresh frame loop, an empty scene and an empty data folder for each test; the same chance, English, no network, no sound.
-// Whatever logs an error fails its test, unless the test takes the errors it provoked with `TakeErrors`.
+// A fresh frame loop, an empty scene and an empty data folder for each test; the same chance, English, no network, no
+// sound. Whatever logs an error fails its test, unless the test takes the errors it provoked with `TakeErrors`.
 class EngineTest : public testing::Test {
 protected:
     EngineTest();

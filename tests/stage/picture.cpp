@@ -47,7 +47,8 @@ void Picture::Save(const std::filesystem::path& png) const {
     std::string rows;
     for (int y = 0; y < size.y; y++) {
         rows += '\0';
-        for (int x = 0; x < size.x; x++) rows.append(reinterpret_cast<const char*>(&pixels[(size_t(y) * size.x + x) * 4]), 3);
+        for (int x = 0; x < size.x; x++)
+            rows.append(reinterpret_cast<const char*>(&pixels[(size_t(y) * size.x + x) * 4]), 3);
     }
     std::filesystem::create_directories(png.parent_path());
     std::ofstream(png, std::ios::binary) << "\x89PNG\r\n\x1a\n"

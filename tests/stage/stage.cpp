@@ -1,8 +1,8 @@
 #include "stage/stage.h"
 
+#include "app/all_types.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "app/all_types.h"
 #include "engine/engine.h"
 #include "engine/input/pointer_event.h"
 #include "engine/input/pointer_input.h"
@@ -40,7 +40,8 @@ void EachActive(Visit visit) {
 bool IsVisible(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent().Get()) {
         if (Weak<Canvas> canvas = at->Get<Canvas>(); canvas && !canvas->Running()) return false;
-        if (Weak<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Running() && group->alpha < .05f) return false;
+        if (Weak<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Running() && group->alpha < .05f)
+            return false;
     }
     return true;
 }

@@ -29,7 +29,7 @@ protected:
     void Release();
     void Drag(const Spot& spot, vec2 pixels);
     void Wheel(const Spot& spot, float notches);
-    void Back();                   // the Escape key
+    void Back();  // the Escape key
 
     // Of several the topmost. `Find` throws when there is none.
     SceneObject& Find(std::string_view textOrName);
@@ -41,7 +41,7 @@ protected:
     std::vector<std::string> Texts();  // everything there is to read, in drawing order
 
     bool RunUntil(const std::function<bool()>& happens, double seconds = 60);  // false: it never did
-    Picture Look();                    // the next frame; `Look().Save("build/x.png")`
+    Picture Look();  // the next frame; `Look().Save("build/x.png")`
 
 private:
     vec2 Where(const Spot& spot);

@@ -17,7 +17,8 @@ TEST_F(PanelsTest, SafeAreaLeavesOutWhatThePhoneCovers) {
         float top, bottom;  // pixels of the window that are covered
         float pivot, lower, upper;
     };
-    for (Case one : {Case{0, 0, 0.5f, 0, 1920}, Case{40, 0, 0, 0, 1840}, Case{0, 20, 1, 40, 1920}, Case{40, 20, 1.0f / 3, 40, 1840}}) {
+    for (Case one : {Case{0, 0, 0.5f, 0, 1920}, Case{40, 0, 0, 0, 1840}, Case{0, 20, 1, 40, 1920},
+                     Case{40, 20, 1.0f / 3, 40, 1840}}) {
         SafeAreaUtility::SetSafeArea(Box{0, one.bottom, 540, 960 - one.top - one.bottom});
         Weak<SceneObject> canvas = SceneObject::New("canvas");
         canvas->Add<Rect>();
@@ -42,9 +43,11 @@ TEST_F(PanelsTest, PriceIsWrittenSoThatTheFontCanDrawItAndNobodyErrs) {
         double price;
         const char* shown;
     };
-    for (Case one : {Case{"$4.99", "USD", 4.99, "$4.99"}, Case{"$99", "MXN", 5.5, "MXN 5.5"}, Case{"4,99 €", "EUR", 4.99, "4,99 €"},
-                     Case{"\xF0\x9F\x92\xB0 5", "EUR", 5, "EUR 5"}, Case{"", "EUR", 5, "EUR 5"}})
-        EXPECT_EQ(CurrencyHelper::GetLocalizedString(font.Get(), {.price = one.price, .currency = one.currency, .priceString = one.store}),
+    for (Case one : {Case{"$4.99", "USD", 4.99, "$4.99"}, Case{"$99", "MXN", 5.5, "MXN 5.5"},
+                     Case{"4,99 €", "EUR", 4.99, "4,99 €"}, Case{"\xF0\x9F\x92\xB0 5", "EUR", 5, "EUR 5"},
+                     Case{"", "EUR", 5, "EUR 5"}})
+        EXPECT_EQ(CurrencyHelper::GetLocalizedString(
+                      font.Get(), {.price = one.price, .currency = one.currency, .priceString = one.store}),
                   one.shown);
 }
 

@@ -11,7 +11,8 @@ namespace {
 struct ScreensTest : UiTest {
     ScreensTest() : UiTest() {}
     void Keep(const std::string& name) {
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
+            Look().Save(fmt::format("{}/{}.png", folder, name));
     }
 };
 }  // namespace

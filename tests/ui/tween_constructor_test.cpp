@@ -13,7 +13,8 @@ struct TweenConstructorTest : EngineTest {
 
     SequenceStep Scale(float to, float seconds, TweenMode mode = TweenMode::Append, float delay = 0) {
         SequenceStep step{.stepType = StepType::Tween, .mode = mode};
-        step.tweenInfo = {.type = TweenType::Scale, .transform = object, .floatValue = to, .duration = seconds, .delay = delay};
+        step.tweenInfo = {
+            .type = TweenType::Scale, .transform = object, .floatValue = to, .duration = seconds, .delay = delay};
         step.tweenInfo.ease = Ease::Linear;
         return step;
     }
@@ -24,7 +25,8 @@ TEST_F(TweenConstructorTest, JoinedStepsRunBesideTheFirstOfTheirGroup) {
     Weak<CanvasGroupTweenComponent> fade = object->Add<CanvasGroupTweenComponent>();
     fade->duration = 0.5f;
     fade->startAlpha = 0;
-    tween.steps = {Scale(2, 1), {.stepType = StepType::Component, .mode = TweenMode::Join, .tweenComponent = fade}, Scale(4, 2)};
+    tween.steps = {
+        Scale(2, 1), {.stepType = StepType::Component, .mode = TweenMode::Join, .tweenComponent = fade}, Scale(4, 2)};
     EXPECT_EQ(tween.TotalDuration(), 3);
     tween.GetTween(owner)->Restart();
     RunFrames(1);  // shows the start

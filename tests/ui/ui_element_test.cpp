@@ -49,7 +49,8 @@ TEST_F(UiElementTest, HandlersRunOnlyWhenItComesAndGoes) {
     panel->Show(2);
     panel->Hide();
     panel->Show(3, TransitionMode::Force);
-    EXPECT_THAT(story, ElementsAre("fades out", "hides", "hides", "shows 1", "fades in", "shows 2", "fades out", "hides", "shows 3"));
+    EXPECT_THAT(story, ElementsAre("fades out", "hides", "hides", "shows 1", "fades in", "shows 2", "fades out",
+                                   "hides", "shows 3"));
 }
 
 TEST_F(UiElementTest, RefusesAContextOfAnotherKind) {

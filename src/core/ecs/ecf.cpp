@@ -33,6 +33,8 @@ Ref<MainController> ECF::CreateWithExistingOrNewEntity(TypeAlias type, Ref<Dimen
     const std::vector<Ref<Entity>>& existing = dimension->GetEntitiesByType(type);
     if (existing.empty()) return CreateWithNewEntity(type, dimension);
     if (existing.size() == 1) return MainControllerOf(*Ref(existing.front()));
-    throw Error("Существует {} сущностей типа {} в {}. Для операции CreateWithExistingOrNewEntity сущность должна быть "
-                "или одна, или не существовать вовсе", existing.size(), type, dimension->ToString());
+    throw Error(
+        "Существует {} сущностей типа {} в {}. Для операции CreateWithExistingOrNewEntity сущность должна быть "
+        "или одна, или не существовать вовсе",
+        existing.size(), type, dimension->ToString());
 }

@@ -111,7 +111,8 @@ bool LinkController(const Ref<IEntityController>& controller) {
     auto& linked = PresentersOf(controller->Entity()).otherControllers;
     for (const Ref<IEntityController>& other : linked) {
         if (typeid(*other) != typeid(*controller)) continue;
-        Log::Error("Контроллер типа {} уже есть на Entity {}", TypeName(typeid(*other)), controller->Entity().ToString());
+        Log::Error("Контроллер типа {} уже есть на Entity {}", TypeName(typeid(*other)),
+                   controller->Entity().ToString());
         return false;
     }
     linked.push_back(controller);

@@ -38,14 +38,16 @@ void EntityBuilder::FromJson(const std::string& text) {
         if (!name || !value) item.Fail("needs a 'component' and its 'value'");
         std::optional<TypeAlias> alias = FromName<TypeAlias>(name->text);
         if (!alias) name->Fail(fmt::format("{} – не удается десериализовать в TypeAlias", name->text));
-        auto found = std::ranges::find(components, *alias, [](const auto& component) { return component->TypeAlias(); });
+        auto found =
+            std::ranges::find(components, *alias, [](const auto& component) { return component->TypeAlias(); });
         if (found == components.end()) {
             Log::Error("{} не содержит компонента {}", Name(), *alias);
         } else if (*alias != TypeComponent::ClassAlias) {
             Log::Error("Компонент {} не является json-сериализуемым", *alias);
         } else {
             ReadContext context;
-            ReadFields(*value, FindClass(typeid(**found))->fields, static_cast<Object*>(found->Get()), name->text, context);
+            ReadFields(*value, FindClass(typeid(**found))->fields, static_cast<Object*>(found->Get()), name->text,
+                       context);
         }
     }
 }

@@ -13,8 +13,8 @@ public:
     // The authored component itself, from here or from the nearest ancestor that has it.
     Ref<Component> GetComponent(TypeAlias alias) const;
 
-    // For tools that export and patch blueprints: [{"component": "TypeComponent", "value": {...}}]. Only the type of its
-    // entities is open to them.
+    // For tools that export and patch blueprints: [{"component": "TypeComponent", "value": {...}}]. Only the type of
+    // its entities is open to them.
     std::string ToJson() const;
     void FromJson(const std::string& text);
 

@@ -56,7 +56,8 @@ void PublishChanged(const Ref<T>& component, Entity& entity) {
 // With `notifyCurrent` it starts with the component as it is, if there is one.
 template <class T>
 Observable<Changed<T>> OnChanged(Entity& entity, bool notifyCurrent = false) {
-    Observable<Changed<T>> changes = GetOrCreateController<RxController>(entity)->messages.template Receive<Changed<T>>();
+    Observable<Changed<T>> changes =
+        GetOrCreateController<RxController>(entity)->messages.template Receive<Changed<T>>();
     Ref<T> component = notifyCurrent ? entity.GetComponent<T>() : nullptr;
     return component ? changes.StartWith({Ref(entity), component}) : changes;
 }

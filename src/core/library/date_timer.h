@@ -55,7 +55,7 @@ public:
     void SetStartTime(DateTime to) { startTime = to; }
     DateTime FinishTime() const override { return finishTime; }
     void SetFinishTime(DateTime to) { finishTime = to; }  // for the next start
-    TimeSpan TimeLeft() const override;  // negative once it has passed
+    TimeSpan TimeLeft() const override;                   // negative once it has passed
 
 private:
     DateTime startTime, finishTime;

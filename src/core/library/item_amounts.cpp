@@ -5,9 +5,7 @@
 
 namespace Utilities {
 
-int AmountData::GetValue() const {
-    return mode == AmountMode::Fixed ? value : Chance().Int(minValue, maxValue + 1);
-}
+int AmountData::GetValue() const { return mode == AmountMode::Fixed ? value : Chance().Int(minValue, maxValue + 1); }
 
 std::string AmountData::DisplayedValue() const {
     return mode == AmountMode::Fixed ? fmt::format("{}", value) : fmt::format("{}-{}", minValue, maxValue);

@@ -63,8 +63,7 @@ void Encoding<std::string>::Read(BinaryReader& reader, std::string& text) {
 void Encoding<DateTime>::Read(BinaryReader& reader, DateTime& date) {
     static const DateTime end = Date(9999, 12, 31) + std::chrono::hours(24);
     date = DateTime(reader.Read<TimeSpan>());
-    if (date < DateTime() || date >= end)
-        throw SerializationError("{} is no date.", date.time_since_epoch().count());
+    if (date < DateTime() || date >= end) throw SerializationError("{} is no date.", date.time_since_epoch().count());
 }
 
 // Two bytes for a value of 0 to 255.99: the whole part, and the hundredths, cut off.

@@ -13,7 +13,7 @@ enum class TypeAlias : uint16_t {
 std::span<const EnumMember> MembersOf(TypeAlias);
 
 // Inside a class, in its public part: TYPE_ALIAS(Wallet); is its number in saves.
-#define TYPE_ALIAS(name)                                    \
+#define TYPE_ALIAS(name)                                         \
     static constexpr ::TypeAlias ClassAlias = ::TypeAlias::name; \
     ::TypeAlias TypeAlias() const { return ClassAlias; }
 

@@ -18,7 +18,8 @@ class Entity;
 //
 // - Started, it lives until it is over: its owner may forget it.
 // - What a step throws is logged and fails the sequence.
-// - Interrupted, it still runs the steps left: instant ones do their work, those that take time complete or fail at once.
+// - Interrupted, it still runs the steps left: instant ones do their work, those that take time complete or fail at
+// once.
 class SequenceSSM final : public Object {
 public:
     using States = std::vector<Ref<IStackState>>;
@@ -32,8 +33,8 @@ public:
     void Interrupt(::InterruptionMode mode);
     void Cancel() { Interrupt(InterruptionMode::Cancel); }
 
-    // For the current state. What follows is entered once its own `Enter` has returned. After a later report the machine
-    // lets go of it: nothing of the state may be touched any more.
+    // For the current state. What follows is entered once its own `Enter` has returned. After a later report the
+    // machine lets go of it: nothing of the state may be touched any more.
     void StateCompleted(const IStackState& state);
     void StateFailed(const IStackState& state, std::optional<ProjectError> error = {});
     void FailWithException();  // in a `catch`: logs what was thrown, and fails with it

@@ -20,7 +20,7 @@ struct BigNumber {
     FIELDS(base, grade);
 
     static BigNumber CorrectGrade(BigNumber number);
-    int CompareTo(const BigNumber& other) const;  // -1, 0 or 1
+    int CompareTo(const BigNumber& other) const;                                                      // -1, 0 or 1
     bool Equals(const BigNumber& other) const { return base == other.base && grade == other.grade; }  // not normalised
     int32_t AsInt() const;          // the nearest, halves to even; nothing above 2^31
     std::string ShortName() const;  // "1.5 M"

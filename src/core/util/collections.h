@@ -56,8 +56,7 @@ std::vector<ElementOf<List>> IterateFromRandomIndex(const List& list) {
 Random& ShuffleChance();  // its own, so that shuffling does not disturb the game's
 template <class List>
 void Shuffle(List& list) {
-    for (int left = int(list.size()); left > 1; left--)
-        std::swap(list[left - 1], list[ShuffleChance().Int(0, left)]);
+    for (int left = int(list.size()); left > 1; left--) std::swap(list[left - 1], list[ShuffleChance().Int(0, left)]);
 }
 
 // The one after the first `current`, and around the end; the first when `current` is not there.

@@ -7,9 +7,7 @@
 namespace MathHelper {
 
 // The area of a box's largest face.
-inline float TwoDimensionFakeVolume(vec3 size) {
-    return std::max({size.x * size.y, size.y * size.z, size.z * size.x});
-}
+inline float TwoDimensionFakeVolume(vec3 size) { return std::max({size.x * size.y, size.y * size.z, size.z * size.x}); }
 
 // 1.25 is 25 %; halves go to the even number.
 inline int PercentageFromFactor(float factor) { return ToInt(std::nearbyint((factor - 1) * 100)); }

@@ -29,22 +29,21 @@ struct EnumValue {
 constexpr std::string_view MemberName(std::string_view text) { return text.substr(0, text.find_first_of(" =")); }
 }  // namespace detail
 
-#define ENUM_MEMBER(Name, member) \
-    EnumMember{detail::MemberName(#member), (detail::EnumValue<Name>)Name::member},
+#define ENUM_MEMBER(Name, member) EnumMember{detail::MemberName(#member), (detail::EnumValue<Name>)Name::member},
 
 #define ENUM(Name, ...) ENUM_OF(Name, int, __VA_ARGS__)
-#define ENUM_OF(Name, Type, ...)                                                                        \
-    enum class Name : Type { __VA_ARGS__ };                                                             \
-    inline std::span<const EnumMember> MembersOf(Name) {                                                \
-        static constexpr EnumMember members[] = {FOR_EACH_WITH(ENUM_MEMBER, Name, __VA_ARGS__)};        \
-        return members;                                                                                 \
+#define ENUM_OF(Name, Type, ...)                                                                 \
+    enum class Name : Type { __VA_ARGS__ };                                                      \
+    inline std::span<const EnumMember> MembersOf(Name) {                                         \
+        static constexpr EnumMember members[] = {FOR_EACH_WITH(ENUM_MEMBER, Name, __VA_ARGS__)}; \
+        return members;                                                                          \
     }
 
-#define FLAGS(Name, ...)                                                                                \
-    ENUM(Name, __VA_ARGS__)                                                                             \
-    constexpr Name operator|(Name a, Name b) { return Name(int(a) | int(b)); }                          \
-    constexpr Name operator&(Name a, Name b) { return Name(int(a) & int(b)); }                          \
-    constexpr Name operator~(Name a) { return Name(~int(a)); }                                          \
+#define FLAGS(Name, ...)                                                       \
+    ENUM(Name, __VA_ARGS__)                                                    \
+    constexpr Name operator|(Name a, Name b) { return Name(int(a) | int(b)); } \
+    constexpr Name operator&(Name a, Name b) { return Name(int(a) & int(b)); } \
+    constexpr Name operator~(Name a) { return Name(~int(a)); }                 \
     constexpr bool Any(Name flags) { return int(flags) != 0; }
 
 template <class E>

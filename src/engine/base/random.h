@@ -5,7 +5,7 @@
 class Random {
 public:
     explicit Random(uint64_t seed) : state(seed) {}
-    int Int(int min, int end);         // from `min` up to, not including, `end`; `min` when there is none
+    int Int(int min, int end);          // from `min` up to, not including, `end`; `min` when there is none
     float Float(float min, float max);  // both ends included
 
 private:

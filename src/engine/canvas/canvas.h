@@ -15,8 +15,8 @@ public:
     static float PixelsPerUnit();               // 1080 x 1920 units always fit into the window
     static vec2 WindowSize();                   // in pixels
 
-    static void FitWindow();                    // takes over its size; each frame begins with it
-    static const std::vector<Canvas*>& Roots(); // the outermost ones that are on
+    static void FitWindow();                     // takes over its size; each frame begins with it
+    static const std::vector<Canvas*>& Roots();  // the outermost ones that are on
 
 protected:
     void OnEnable() override;

@@ -9,7 +9,7 @@ ENUM(ImageType, Simple, Sliced, FilledRight, FilledClockwise);
 class Image : public Graphic {
 public:
     Ref<Sprite> sprite;
-    float corner = -1;            // of a panel; below 0: that of the sprite
+    float corner = -1;  // of a panel; below 0: that of the sprite
     ImageType type{};
     float fillAmount = 1;         // 0..1; "not a number" shows nothing
     bool preserveAspect = false;  // of a panel; a glyph always keeps its own

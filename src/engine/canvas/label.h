@@ -3,8 +3,8 @@
 #include "engine/draw/text/shaped_text.h"
 #include "engine/flow/observable.h"
 
-// A text in the rectangle of its object. See ShapedText for the tags it may have. It is shaped when it changes, not when
-// it is drawn.
+// A text in the rectangle of its object. See ShapedText for the tags it may have. It is shaped when it changes, not
+// when it is drawn.
 class Label : public Graphic {
 public:
     std::string text;
@@ -12,12 +12,12 @@ public:
     Ref<Font> font;                  // none: "TextFont", the one for sentences
     Ref<FontMaterial> fontMaterial;  // none: plain
     float fontSize = 36;
-    bool autoSize = false;           // `fontSize` is then the largest allowed
+    bool autoSize = false;  // `fontSize` is then the largest allowed
     MORE_FIELDS(Graphic, text, alignment, font, fontMaterial, fontSize, autoSize);
 
     float PreferredWidth() const { return Measure(INFINITY).x; }  // in one line, at `fontSize`
     float PreferredHeight(float width) const { return Measure(width).y; }
-    Observable<>& OnPreRender() { return onPreRender; }           // has changed, is not yet laid out
+    Observable<>& OnPreRender() { return onPreRender; }  // has changed, is not yet laid out
     void Draw(CanvasRenderer& to, const Box& box) override;
 
     // The game's way to turn the "{quit.title}" of a template into the player's language, when the label wakes.

@@ -54,7 +54,8 @@ void Particles::Advance(float seconds) {
     if (!playing) return;
 
     time += seconds;
-    for (; nextBurst < bursts.size() && time >= float(nextBurst) * betweenBursts; nextBurst++) Scatter(bursts[nextBurst]);
+    for (; nextBurst < bursts.size() && time >= float(nextBurst) * betweenBursts; nextBurst++)
+        Scatter(bursts[nextBurst]);
     owed += rate * std::min(seconds, life);  // after a long frame the earlier ones are gone again
     Scatter(int(owed));
     owed -= std::floor(owed);

@@ -8,8 +8,8 @@
 // Positions and velocities are in the world; below a canvas those are window pixels.
 struct Particle {
     vec3 position, velocity;
-    float lifeLeft;         // seconds; below 0 it is gone
-    vec4 custom[2]{};       // for whoever steers it
+    float lifeLeft;    // seconds; below 0 it is gone
+    vec4 custom[2]{};  // for whoever steers it
     int picture = 0;
 };
 
@@ -20,13 +20,13 @@ public:
     std::vector<int> bursts;  // how many at once; a later one follows after 0.15 s
     float rate = 0;           // a second
     float life = 1, speed = 5, size = 1, gravity = 0;
-    vec3 box{0};              // around the object: where they begin
+    vec3 box{0};  // around the object: where they begin
     std::vector<Ref<Sprite>> pictures;
     MORE_FIELDS(Graphic, bursts, rate, life, speed, size, gravity, box, pictures);
 
     Particles() { takesPointer = false; }
-    void Play();              // no effect while it still scatters
-    void Stop();              // the living ones finish
+    void Play();  // no effect while it still scatters
+    void Stop();  // the living ones finish
     std::span<Particle> Live() { return live; }
 
     void Draw(CanvasRenderer& to, const Box& box) override;

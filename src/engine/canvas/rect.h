@@ -12,18 +12,18 @@ class Rect : public Behaviour, public IPlacement {
 public:
     vec2 anchorMin{0.5f}, anchorMax{0.5f};  // 0..1 in the parent; apart, the size follows the parent's
     vec2 pivot{0.5f};
-    vec2 position{0};                       // of the pivot, from the same point between the anchors
-    vec2 sizeDelta{100};                    // the size, less what the anchors span
+    vec2 position{0};     // of the pivot, from the same point between the anchors
+    vec2 sizeDelta{100};  // the size, less what the anchors span
     FIELDS(anchorMin, anchorMax, pivot, position, sizeDelta);
 
     vec2 Size() const;
-    Box Local() const;                      // around the pivot, in units
-    Box World() const;                      // in the window, in pixels
+    Box Local() const;  // around the pivot, in units
+    Box World() const;  // in the window, in pixels
 
-    void SetSize(Axis axis, float size);                  // keeps anchors and pivot
-    void SetInset(Edge edge, float inset, float size);    // moves the anchors to that edge
-    void RebuildLayout();                                 // now, with everything below
-    Observable<vec2>& OnResize();                         // whatever the cause; told before the frame is drawn
+    void SetSize(Axis axis, float size);                // keeps anchors and pivot
+    void SetInset(Edge edge, float inset, float size);  // moves the anchors to that edge
+    void RebuildLayout();                               // now, with everything below
+    Observable<vec2>& OnResize();                       // whatever the cause; told before the frame is drawn
 
     static Rect* Of(const SceneObject& object) { return static_cast<Rect*>(object.Placement()); }
     Rect* Parent() const { return Owner().Parent() ? Of(*Owner().Parent()) : nullptr; }

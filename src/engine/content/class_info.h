@@ -55,7 +55,7 @@ struct ClassInfo {
     const CallInfo* Call(std::string_view call) const;
 };
 
-const ClassInfo* FindClass(std::string_view name);       // null when nobody registered it
+const ClassInfo* FindClass(std::string_view name);  // null when nobody registered it
 const ClassInfo* FindClass(const std::type_info& type);
 void AddClass(ClassInfo info);
 

@@ -18,8 +18,8 @@ namespace {
 
 struct Entry {
     fs::path file;
-    std::string shown;       // for messages: "content/screens/QuitGame.json"
-    std::string className;   // "Template" without an "is"
+    std::string shown;      // for messages: "content/screens/QuitGame.json"
+    std::string className;  // "Template" without an "is"
     Weak<Asset> asset;
     Weak<Loading> loading;
 };
@@ -82,10 +82,13 @@ void List(Index& index) {
             for (char c : name)
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);
-            auto [added, isNew] = index.entries.try_emplace(name, Entry{file.path(), shown, ClassOf(ReadFile(file.path())), {}, {}});
-            if (!isNew) throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
+            auto [added, isNew] =
+                index.entries.try_emplace(name, Entry{file.path(), shown, ClassOf(ReadFile(file.path())), {}, {}});
+            if (!isNew)
+                throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
             auto [hashed, hashIsNew] = index.byHash.try_emplace(NameHash(name), name);
-            if (!hashIsNew || hashed->first == 0) throw Error("{}: its name has the hash of '{}'. Rename it.", shown, hashed->second);
+            if (!hashIsNew || hashed->first == 0)
+                throw Error("{}: its name has the hash of '{}'. Rename it.", shown, hashed->second);
         }
     }
 }
@@ -154,7 +157,8 @@ Ref<Asset> Content::FindOnly(const std::type_info& type) {
     const std::string* found = nullptr;
     for (const auto& [name, entry] : Listed().entries) {
         if (entry.className != wanted) continue;
-        if (found) throw Error("There are two assets of the class {}, {} and {}; there must be one.", wanted, *found, name);
+        if (found)
+            throw Error("There are two assets of the class {}, {} and {}; there must be one.", wanted, *found, name);
         found = &name;
     }
     if (!found) throw Error("There is no asset of the class {} in content; there must be one.", wanted);
@@ -202,7 +206,8 @@ Task<> ContentStore::Await(Ref<Loading> loading, std::string name) {
         loading->error = std::current_exception();
     }
     loading->done = true;
-    if (Entry* entry = FindEntry(name.substr(0, name.find('/')))) entry->loading = nullptr;  // a failed one is tried anew
+    if (Entry* entry = FindEntry(name.substr(0, name.find('/'))))
+        entry->loading = nullptr;  // a failed one is tried anew
     loading->onDone.Publish();
 }
 

@@ -14,7 +14,7 @@
 class Asset : public Object {
 public:
     const std::string& Name() const { return name; }
-    virtual void OnLoaded() {}  // all fields are read
+    virtual void OnLoaded() {}                                           // all fields are read
     virtual Ref<Asset> Part(std::string_view) const { return nullptr; }  // "Coin" of "Icons/Coin"
     template <class Visitor>
     void VisitFields(Visitor&) {}
@@ -83,12 +83,12 @@ namespace Content {
 void SetFolders(std::vector<std::filesystem::path> folders);
 
 bool Has(std::string_view name);
-Ref<Asset> Find(std::string_view name);                             // at once; none when unknown; throws when broken
-Ref<Asset> FindOnly(const std::type_info& type);                    // the one asset of this exact class
-std::vector<std::string> Names();                                   // of every asset
-std::string_view NameOf(int32_t hash);                              // empty when unknown
+Ref<Asset> Find(std::string_view name);           // at once; none when unknown; throws when broken
+Ref<Asset> FindOnly(const std::type_info& type);  // the one asset of this exact class
+std::vector<std::string> Names();                 // of every asset
+std::string_view NameOf(int32_t hash);            // empty when unknown
 Ref<Loading> StartLoad(std::string name);
-Task<Weak<SceneObject>> LoadScene(std::string name);                // `Destroy` unloads it
+Task<Weak<SceneObject>> LoadScene(std::string name);  // `Destroy` unloads it
 
 template <class T>
 Ref<T> Get(std::string_view name) {

@@ -43,7 +43,8 @@ void VectorType::Read(const Json& json, void* field, ReadContext&) const {
     if (size == 4 && json.kind == JsonKind::Text) {
         Color& color = *static_cast<Color*>(field);
         if (json.text.starts_with('#') ? !ReadColor(json.text, color) : !ReadNamedColor(json.text, color))
-            json.Fail(fmt::format("'{}' is no colour; write \"#RRGGBB\", \"#RRGGBBAA\" or a name of the Palette", json.text));
+            json.Fail(
+                fmt::format("'{}' is no colour; write \"#RRGGBB\", \"#RRGGBBAA\" or a name of the Palette", json.text));
         return;
     }
     if (json.kind != JsonKind::List || int(json.items.size()) != size)
@@ -95,7 +96,8 @@ void EnumType::Write(const void* field, std::string& json) const {
     if (flags) json += '[';
     bool first = true;
     for (const EnumMember& member : members) {
-        if (flags ? (member.value & value) != member.value || !member.value : int32_t(member.value) != int32_t(value)) continue;
+        if (flags ? (member.value & value) != member.value || !member.value : int32_t(member.value) != int32_t(value))
+            continue;
         if (!std::exchange(first, false)) json += ',';
         WriteText(member.name, json);
         if (!flags) return;
@@ -147,28 +149,30 @@ void WiredEventType::Read(const Json& json, void* field, ReadContext& context) c
     if (!context.at || !context.whenBuilt) json.Fail("only objects of a template can be wired");
     auto& event = *static_cast<WiredEvent*>(field);
     event.wires.clear();
-    context.whenBuilt->push_back({field, [json, &event, at = Ref(context.at)] {
-        for (const Json& item : json.items) {
-            const Json *on = item.Find("on"), *call = item.Find("call"), *with = item.Find("with");
-            if (!on || !call) item.Fail("a wire needs \"on\" and \"call\"");
-            WiredEvent::Wire wire{ObjectAt(*on, *at), std::string(call->text), {}};
-            CallKind takes = CallKind::Bool;
-            if (call->text != "SetActive") {
-                const CallInfo* found = nullptr;
-                for (const Ref<Behaviour>& behaviour : wire.on->Behaviours())
-                    if (!found) found = behaviour->Class()->Call(call->text);
-                if (!found) call->Fail(fmt::format("nothing on '{}' can be told to {}", on->text, call->text));
-                takes = found->takes;
-            }
-            JsonKind given = with ? with->kind : JsonKind::Null;
-            constexpr JsonKind wanted[] = {JsonKind::Null, JsonKind::Bool, JsonKind::Number, JsonKind::Text};
-            if (given != wanted[int(takes)]) call->Fail(fmt::format("{} takes {}, found {}", call->text, takes, given));
-            if (given == JsonKind::Text) wire.with = with->text;
-            if (given == JsonKind::Bool) wire.with = with->number ? "true" : "false";
-            if (given == JsonKind::Number) wire.with = fmt::format("{}", with->number);
-            event.wires.push_back(std::move(wire));
-        }
-    }});
+    context.whenBuilt->push_back(
+        {field, [json, &event, at = Ref(context.at)] {
+             for (const Json& item : json.items) {
+                 const Json *on = item.Find("on"), *call = item.Find("call"), *with = item.Find("with");
+                 if (!on || !call) item.Fail("a wire needs \"on\" and \"call\"");
+                 WiredEvent::Wire wire{ObjectAt(*on, *at), std::string(call->text), {}};
+                 CallKind takes = CallKind::Bool;
+                 if (call->text != "SetActive") {
+                     const CallInfo* found = nullptr;
+                     for (const Ref<Behaviour>& behaviour : wire.on->Behaviours())
+                         if (!found) found = behaviour->Class()->Call(call->text);
+                     if (!found) call->Fail(fmt::format("nothing on '{}' can be told to {}", on->text, call->text));
+                     takes = found->takes;
+                 }
+                 JsonKind given = with ? with->kind : JsonKind::Null;
+                 constexpr JsonKind wanted[] = {JsonKind::Null, JsonKind::Bool, JsonKind::Number, JsonKind::Text};
+                 if (given != wanted[int(takes)])
+                     call->Fail(fmt::format("{} takes {}, found {}", call->text, takes, given));
+                 if (given == JsonKind::Text) wire.with = with->text;
+                 if (given == JsonKind::Bool) wire.with = with->number ? "true" : "false";
+                 if (given == JsonKind::Number) wire.with = fmt::format("{}", with->number);
+                 event.wires.push_back(std::move(wire));
+             }
+         }});
 }
 
 void WiredEventType::Copy(const void* from, void* to) const {

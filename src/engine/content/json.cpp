@@ -92,7 +92,8 @@ JsonFile::JsonFile(std::string name, std::string source) : name(std::move(name))
     rapidjson::Reader reader;
     rapidjson::ParseResult result = reader.Parse<flags>(stream, builder);
     if (!result)
-        throw Error("{}:{}: {}", this->name, LineOf(uint32_t(result.Offset())), rapidjson::GetParseError_En(result.Code()));
+        throw Error("{}:{}: {}", this->name, LineOf(uint32_t(result.Offset())),
+                    rapidjson::GetParseError_En(result.Code()));
     root = builder.Root();
 }
 

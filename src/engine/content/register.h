@@ -24,8 +24,8 @@ struct FieldCollector {
     std::vector<FieldInfo>& fields;
     template <class T>
     void operator()(std::string_view name, T& field) {
-        fields.push_back({name, size_t(reinterpret_cast<const char*>(&field) - static_cast<const char*>(base)),
-                          &TypeOf<T>()});
+        fields.push_back(
+            {name, size_t(reinterpret_cast<const char*>(&field) - static_cast<const char*>(base)), &TypeOf<T>()});
     }
 };
 
@@ -33,9 +33,8 @@ struct CallCollector {
     std::vector<CallInfo>& calls;
     template <class C, class Result>
     void operator()(std::string_view name, Result (C::*method)()) {
-        calls.push_back({name, CallKind::Nothing, [method](Object& on, std::string_view) {
-                             (dynamic_cast<C&>(on).*method)();
-                         }});
+        calls.push_back(
+            {name, CallKind::Nothing, [method](Object& on, std::string_view) { (dynamic_cast<C&>(on).*method)(); }});
     }
     template <class C, class Result, class Argument>
     void operator()(std::string_view name, Result (C::*method)(Argument)) {
@@ -49,9 +48,8 @@ struct CallCollector {
                                  (dynamic_cast<C&>(on).*method)(A(std::stod(std::string(with))));
                              }});
         } else {
-            calls.push_back({name, CallKind::Text, [method](Object& on, std::string_view with) {
-                                 (dynamic_cast<C&>(on).*method)(A(with));
-                             }});
+            calls.push_back({name, CallKind::Text,
+                             [method](Object& on, std::string_view with) { (dynamic_cast<C&>(on).*method)(A(with)); }});
         }
     }
 };
@@ -100,7 +98,8 @@ struct NumberType final : PlainType<T> {
         json.Expect(JsonKind::Number);
         if constexpr (std::is_integral_v<T>) {
             if (json.number != std::floor(json.number)) json.Fail("expected a whole number");
-            if (json.number < double(std::numeric_limits<T>::min()) || json.number > double(std::numeric_limits<T>::max()))
+            if (json.number < double(std::numeric_limits<T>::min()) ||
+                json.number > double(std::numeric_limits<T>::max()))
                 json.Fail(fmt::format("{} does not fit here", json.number));
         }
         *static_cast<T*>(field) = T(json.number);
@@ -140,7 +139,8 @@ struct TurnType final : PlainType<quat> {  // degrees about x, y, z
 };
 
 struct EnumType : FieldType {
-    EnumType(std::span<const EnumMember> members, int bytes, bool flags) : members(members), bytes(bytes), flags(flags) {}
+    EnumType(std::span<const EnumMember> members, int bytes, bool flags)
+        : members(members), bytes(bytes), flags(flags) {}
     void Read(const Json& json, void* field, ReadContext&) const override;
     void Copy(const void* from, void* to) const override { std::copy_n((const char*)from, bytes, (char*)to); }
     void Write(const void* field, std::string& json) const override;
@@ -297,14 +297,15 @@ template <class T>
 struct WeakType final : FieldType {
     void Read(const Json& json, void* field, ReadContext& context) const override {
         json.Expect(JsonKind::Text);
-        if (!context.at || !context.whenBuilt) json.Fail("a path needs an object to start from; only templates have them");
+        if (!context.at || !context.whenBuilt)
+            json.Fail("a path needs an object to start from; only templates have them");
         context.whenBuilt->push_back({field, [json, field, at = Ref(context.at)] {
-            SceneObject& found = ObjectAt(json, *at);
-            Weak<T>& weak = *static_cast<Weak<T>*>(field);
-            if constexpr (std::is_same_v<T, SceneObject>) weak = found;
-            else if (weak = found.Get<T>(); !weak)
-                json.Fail(fmt::format("'{}' has no {}", json.text, TypeName<T>()));
-        }});
+                                          SceneObject& found = ObjectAt(json, *at);
+                                          Weak<T>& weak = *static_cast<Weak<T>*>(field);
+                                          if constexpr (std::is_same_v<T, SceneObject>) weak = found;
+                                          else if (weak = found.Get<T>(); !weak)
+                                              json.Fail(fmt::format("'{}' has no {}", json.text, TypeName<T>()));
+                                      }});
     }
     void Copy(const void* from, void* to) const override {
         const Weak<T>& weak = *static_cast<const Weak<T>*>(from);
@@ -366,13 +367,13 @@ struct Chooser {
         }
     }
 };
-#define FIELD_TYPE(T, ...)                          \
-    template <>                                     \
-    struct Chooser<T> {                             \
-        static const FieldType& Get() {             \
-            static const __VA_ARGS__;               \
-            return type;                            \
-        }                                           \
+#define FIELD_TYPE(T, ...)              \
+    template <>                         \
+    struct Chooser<T> {                 \
+        static const FieldType& Get() { \
+            static const __VA_ARGS__;   \
+            return type;                \
+        }                               \
     };
 FIELD_TYPE(bool, BoolType type)
 FIELD_TYPE(std::string, TextType type)
@@ -383,13 +384,13 @@ FIELD_TYPE(vec4, VectorType type{4})
 FIELD_TYPE(quat, TurnType type)
 FIELD_TYPE(WiredEvent, WiredEventType type)
 #undef FIELD_TYPE
-#define FIELD_TYPE(Wrapper, Type)                   \
-    template <class T>                              \
-    struct Chooser<Wrapper> {                       \
-        static const FieldType& Get() {             \
-            static const Type<T> type;              \
-            return type;                            \
-        }                                           \
+#define FIELD_TYPE(Wrapper, Type)       \
+    template <class T>                  \
+    struct Chooser<Wrapper> {           \
+        static const FieldType& Get() { \
+            static const Type<T> type;  \
+            return type;                \
+        }                               \
     };
 FIELD_TYPE(std::optional<T>, OptionalType)
 FIELD_TYPE(std::vector<T>, ListType)

@@ -54,7 +54,8 @@ void TemplateReader::ApplyOwn(std::string_view key, const Json& value, SceneObje
     if (key == "rotation") return object.SetRotation(read(quat()));
     if (key == "scale") return object.SetScale(value.kind == JsonKind::Number ? vec3(read(float())) : read(vec3()));
     if (key != "children")
-        value.Fail(fmt::format("an object has no '{}', but: name, active, position, rotation, scale, from, children", key));
+        value.Fail(
+            fmt::format("an object has no '{}', but: name, active, position, rotation, scale, from, children", key));
     value.Expect(JsonKind::List);
     for (const Json& child : value.items) {
         Ref<Template> base;

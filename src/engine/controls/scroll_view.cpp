@@ -3,7 +3,7 @@
 #include "engine/flow/loop.h"
 
 namespace {
-constexpr float wheelStep = 160;  // units a notch
+constexpr float wheelStep = 160;   // units a notch
 constexpr float swingLeft = 0.1f;  // of the speed, after a second
 constexpr float slowest = 10;      // units a second
 
@@ -46,9 +46,7 @@ void ScrollView::Move(vec2 by) {
     content->position += by;
 }
 
-vec2 ScrollView::Finger(vec2 pixel) const {
-    return vec2(glm::inverse(Owner().WorldMatrix()) * vec4(pixel, 0, 1));
-}
+vec2 ScrollView::Finger(vec2 pixel) const { return vec2(glm::inverse(Owner().WorldMatrix()) * vec4(pixel, 0, 1)); }
 
 void ScrollView::OnBeginDrag(PointerEvent event) {
     if (!content) return;

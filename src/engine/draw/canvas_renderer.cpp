@@ -51,7 +51,8 @@ void CanvasRenderer::Add(Kind kind, const Box& box, vec4 inside, vec2 half, Colo
     float right = std::min(fill.right, 1.f);
     Vertex vertices[4];
     for (int i = 0; i < 4; i++)
-        vertices[i] = {{box.x + (i & 1 ? box.width * right : 0), box.y + (i & 2 ? box.height : 0)}, i & 2 ? upper : lower};
+        vertices[i] = {{box.x + (i & 1 ? box.width * right : 0), box.y + (i & 2 ? box.height : 0)},
+                       i & 2 ? upper : lower};
     if (pen.effect) (*pen.effect)(vertices);
 
     Quad quad;
@@ -142,7 +143,8 @@ void CanvasRenderer::AddPicture(const Box& box, const Glyph& glyph, Color color,
     Add(Picture, box, place, vec2(box.width, box.height) / 2.f, color, color, fill, 0);
 }
 
-void CanvasRenderer::AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material) {
+void CanvasRenderer::AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color,
+                             const FontMaterial* material) {
     if (material) color *= material->face;
     const int style = StyleOf(material);
     for (const ShapedText::PlacedGlyph& placed : glyphs) {

@@ -25,8 +25,8 @@ struct Fill {
     float clockwise = 1;  // from the top
 };
 
-// Draws panels, pictures and letters, in the order in which they are added, with one call for all of them. Everything is
-// a rectangle that knows what it shows; the edges are worked out by the shader, so nothing needs smoothing.
+// Draws panels, pictures and letters, in the order in which they are added, with one call for all of them. Everything
+// is a rectangle that knows what it shows; the edges are worked out by the shader, so nothing needs smoothing.
 class CanvasRenderer {
 public:
     void Begin(std::span<const Clip> clips);
@@ -44,7 +44,8 @@ public:
     float PixelsPerUnit() const { return glm::length(pen.place.x); }
 
     void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});
-    void AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner);  // its colours hold their alpha
+    void AddTexture(const Box& box, const Gpu::Texture& texture, Color color,
+                    float corner);  // its colours hold their alpha
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
 
@@ -52,10 +53,10 @@ public:
 
 private:
     struct Quad {
-        vec2 corners[4];     // lower left, lower right, upper left, upper right; pixels
+        vec2 corners[4];  // lower left, lower right, upper left, upper right; pixels
         uint32_t colors[4];
-        vec4 inside;         // at the first and the last corner: units from the middle of a panel, or pixels of the atlas
-        vec2 half;           // of its size, in units
+        vec4 inside;  // at the first and the last corner: units from the middle of a panel, or pixels of the atlas
+        vec2 half;    // of its size, in units
         float clockwise, corner;
         uint16_t kind, style, clip, grey;  // style and clip: where they stand in the table
     };
@@ -76,7 +77,7 @@ private:
 
     Pen pen;
     std::vector<Quad> quads;
-    std::vector<vec4> table;   // clips and styles
+    std::vector<vec4> table;  // clips and styles
     std::vector<Run> runs;
     int64_t frame = 0;
     int drawCalls = 0;

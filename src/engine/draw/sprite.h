@@ -8,19 +8,19 @@ ENUM(SpriteShape, Panel, Oval, Glow);  // a glow is an oval that fades from its 
 //   { "is": "Sprite", "glyph": "💵" }
 class Sprite : public Asset {
 public:
-    std::string glyph;                    // then nothing below counts
+    std::string glyph;  // then nothing below counts
     SpriteShape shape{};
-    vec2 size{100};                       // its native size, in units
+    vec2 size{100};  // its native size, in units
     float corner = 0;
-    std::optional<vec4> corners;          // upper left, upper right, lower right, lower left; instead of `corner`
+    std::optional<vec4> corners;  // upper left, upper right, lower right, lower left; instead of `corner`
     Color color = White;
-    std::optional<Color> lowerColor;      // shades to this one from top to bottom
-    float edge = 0;                       // at the lower side, as a key has it
+    std::optional<Color> lowerColor;  // shades to this one from top to bottom
+    float edge = 0;                   // at the lower side, as a key has it
     Color edgeColor{0, 0, 0, 1};
-    float rim = 0;                        // a light line along the upper side
-    float sink = 0;                       // how far a pressed key has gone down
-    Color glow{0};                        // a lamp behind the picture: full in the middle, gone at its border
-    float glowSize = 0.75f;               // in parts of the longer side
+    float rim = 0;           // a light line along the upper side
+    float sink = 0;          // how far a pressed key has gone down
+    Color glow{0};           // a lamp behind the picture: full in the middle, gone at its border
+    float glowSize = 0.75f;  // in parts of the longer side
     FIELDS(glyph, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow, glowSize);
 
     vec2 NativeSize() const { return glyph.empty() ? size : vec2(126, 118); }
@@ -29,7 +29,7 @@ public:
 private:
     friend class CanvasRenderer;
     mutable const struct Glyph* picture = nullptr;
-    mutable int64_t styledIn = -1;        // the frame in which `style` is its place in the renderer's table
+    mutable int64_t styledIn = -1;  // the frame in which `style` is its place in the renderer's table
     mutable int style = 0;
 };
 

@@ -41,13 +41,11 @@ void Suspend::await_resume() const {
 }
 
 Task<> Delay(double seconds, CancelToken cancel) {
-    if (seconds > 0)
-        co_await Suspend(cancel, [&](auto resume) { return After(seconds, resume); });
+    if (seconds > 0) co_await Suspend(cancel, [&](auto resume) { return After(seconds, resume); });
 }
 
 Task<> Frames(int count, CancelToken cancel) {
-    if (count > 0)
-        co_await Suspend(cancel, [&](auto resume) { return AfterFrames(count, resume); });
+    if (count > 0) co_await Suspend(cancel, [&](auto resume) { return AfterFrames(count, resume); });
 }
 
 Task<> When(std::function<bool()> condition, CancelToken cancel) {

@@ -197,8 +197,7 @@ private:
         Subject<> onSet;
     };
     static Task<T> WaitFor(Ref<State> state, CancelToken cancel) {
-        if (!state->value)
-            co_await Suspend(cancel, [&](auto resume) { return state->onSet.Subscribe(resume); });
+        if (!state->value) co_await Suspend(cancel, [&](auto resume) { return state->onSet.Subscribe(resume); });
         co_return *state->value;
     }
     Ref<State> state = Make<State>();

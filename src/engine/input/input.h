@@ -12,8 +12,8 @@ ENUM(GestureKind, SwipeStart, Swipe, SwipeEnd, Pinch, PinchIn, PinchOut, PinchEn
 // What one or two fingers, the left button or the wheel do to the view.
 struct Gesture {
     GestureKind kind{};
-    vec2 start{0}, now{0};       // window pixels, y up; of a pinch: between the fingers
-    float delta = 0;             // of a pinch: how far it went, in a window whose smaller side is 1080; never below 0
+    vec2 start{0}, now{0};  // window pixels, y up; of a pinch: between the fingers
+    float delta = 0;        // of a pinch: how far it went, in a window whose smaller side is 1080; never below 0
     int touches = 0;
     bool overInterface = false;  // where it began
 };

@@ -47,15 +47,11 @@ void Handle(const Event& event) {
             state->up = true;
             gestures.Up(event.finger);
             return dispatcher.Up(event.pixel, event.finger);
-        case Event::Cancel:
-            gestures.Up(event.finger);
-            return dispatcher.Cancel(event.finger);
+        case Event::Cancel: gestures.Up(event.finger); return dispatcher.Cancel(event.finger);
         case Event::Wheel:
             if (state->gesturesOn) gestures.Wheel(event.pixel, event.notches, OverInterface(event.pixel));
             return dispatcher.Wheel(event.pixel, event.notches);
-        case Event::Key:
-            state->anyKey = true;
-            state->back |= event.key == PointerInput::Escape;
+        case Event::Key: state->anyKey = true; state->back |= event.key == PointerInput::Escape;
     }
 }
 

@@ -6,8 +6,8 @@
 // Calls the behaviours of the scene, oldest first; the frame loop turns it.
 class SceneLoop {
 public:
-    static void Start();                 // an empty scene
-    static void Stop();                  // destroys everything in it
+    static void Start();  // an empty scene
+    static void Stop();   // destroys everything in it
     static void RunStarts();
     static void RunUpdates(float seconds);
     static void RunLateUpdates(float seconds);

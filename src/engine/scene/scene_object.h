@@ -43,9 +43,9 @@ public:
     void SetParent(SceneObject* to, Keep keep);
     std::span<const Ref<SceneObject>> Children() const { return children; }
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                     // -1: last
-    SceneObject* Find(std::string_view path);            // "Panel/Title", ".."; null when there is none
-    static std::span<const Ref<SceneObject>> Roots();    // the living scenes
+    void SetSiblingIndex(int index);                   // -1: last
+    SceneObject* Find(std::string_view path);          // "Panel/Title", ".."; null when there is none
+    static std::span<const Ref<SceneObject>> Roots();  // the living scenes
 
     // Place. World values follow all parents.
     Pose Local() const { return {placement ? placement->PlacedAt(local.position) : local.position, local.rotation}; }
@@ -59,7 +59,7 @@ public:
     void SetScale(vec3 to);
     mat4 LocalMatrix() const;
     const mat4& WorldMatrix() const;
-    uint32_t WorldVersion() const { return version; }    // changes whenever the world matrix does
+    uint32_t WorldVersion() const { return version; }  // changes whenever the world matrix does
     IPlacement* Placement() const { return placement; }
     void SetPlacement(IPlacement* by);
 
@@ -67,18 +67,18 @@ public:
     template <class T>
     Weak<T> Add();
     template <class T>
-    Weak<T> Get() const;                                 // the first in attach order
+    Weak<T> Get() const;  // the first in attach order
     template <class T>
     std::vector<Weak<T>> All() const;
     template <class T>
-    Weak<T> Above() const;                               // the nearest, this object included
+    Weak<T> Above() const;  // the nearest, this object included
     template <class T>
     std::vector<Weak<T>> Below(bool inactiveToo) const;  // depth first, this object included
     std::span<const Ref<Behaviour>> Behaviours() const { return behaviours; }
 
     // For the loader and for copies: attaches without waking; wakes the finished tree.
     Behaviour& Attach(Ref<Behaviour> behaviour, const ClassInfo* info);
-    static Ref<SceneObject> Build(std::string name);     // outside the scene until `Enter`
+    static Ref<SceneObject> Build(std::string name);  // outside the scene until `Enter`
     void Adopt(Ref<SceneObject> child);
     static void Enter(Ref<SceneObject> built, SceneObject* parent, const Pose* world = nullptr);
 
@@ -92,7 +92,7 @@ private:
     template <class T, class Visit>
     void Walk(bool inactiveToo, Visit& visit) const;
 
-    void Refresh();                     // after a change of parent or flag: wakes or puts to sleep
+    void Refresh();  // after a change of parent or flag: wakes or puts to sleep
     void CollectShown(std::vector<Ref<Behaviour>>& woken);
     void CollectHidden(std::vector<Ref<Behaviour>>& hidden);
     void LeaveParent();
@@ -101,17 +101,17 @@ private:
     std::vector<Ref<SceneObject>>& Siblings() const;
 
     std::string name;
-    SceneObject* parent = nullptr;      // cleared when the parent dies
+    SceneObject* parent = nullptr;  // cleared when the parent dies
     std::vector<Ref<SceneObject>> children;
     std::vector<Ref<Behaviour>> behaviours;
-    IPlacement* placement = nullptr;    // one of `behaviours`
+    IPlacement* placement = nullptr;      // one of `behaviours`
     mutable SceneObject* twin = nullptr;  // its copy, while one is made
     Pose local;
     vec3 scale{1};
     mutable mat4 world{1};
     mutable uint32_t version = 0;
-    mutable bool stale = true;          // `world` must be made anew
-    bool floating = false;              // below a placement, whose fields change without a word
+    mutable bool stale = true;  // `world` must be made anew
+    bool floating = false;      // below a placement, whose fields change without a word
     bool active = true, shown = false, inScene = false, dying = false;
 };
 
@@ -133,11 +133,11 @@ protected:
     virtual void OnAwake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    virtual void OnUpdate(float) { wantsUpdate = false; }          // never overridden: not called again
+    virtual void OnUpdate(float) { wantsUpdate = false; }  // never overridden: not called again
     virtual void OnLateUpdate(float) { wantsLateUpdate = false; }
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    virtual void OnNewParent() {}       // this object, or one above, hangs on another one now; only while running
+    virtual void OnNewParent() {}  // this object, or one above, hangs on another one now; only while running
     Subscriptions untilDisabled, untilDestroyed;
 
 private:
@@ -153,11 +153,11 @@ private:
     void End();
 
     SceneObject* owner = nullptr;
-    Ref<SceneObject> lastOwner;         // once ended: whoever still runs here may still look at it
+    Ref<SceneObject> lastOwner;  // once ended: whoever still runs here may still look at it
     const ClassInfo* info = nullptr;
     mutable Behaviour* twin = nullptr;
-    uint64_t age = 0;                   // the oldest is called first
-    int32_t tag = 0;                    // the "press" of "ScaleTransition#press", hashed
+    uint64_t age = 0;  // the oldest is called first
+    int32_t tag = 0;   // the "press" of "ScaleTransition#press", hashed
     bool enabled = true, awake = false, on = false, started = false, ended = false;
     bool wantsUpdate = true, wantsLateUpdate = true;
 };

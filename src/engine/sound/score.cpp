@@ -54,8 +54,10 @@ private:
             for (std::string name; word != "." && std::getline(names, name, '+');) {
                 std::optional<double> frequency = FrequencyOf(name);
                 if (!frequency)
-                    throw Error("'{}' is neither a note nor a phrase. Notes are written E5, C#4 or C4+G4; '-' holds, "
-                                "'.' rests.", word);
+                    throw Error(
+                        "'{}' is neither a note nor a phrase. Notes are written E5, C#4 or C4+G4; '-' holds, "
+                        "'.' rests.",
+                        word);
                 score.notes.push_back({tone, time, step, *frequency});
             }
         }

@@ -8,9 +8,8 @@
 namespace {
 
 bool SameName(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
-        return std::tolower(x) == std::tolower(y);
-    });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 HttpStandIn& StandIn() {
@@ -65,18 +64,19 @@ public:
             set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
         }
         set(CURLOPT_WRITEDATA, this);
-        set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-            self->answer.body.append(data, size);
-            return size;
-        });
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+                self->answer.body.append(data, size);
+                return size;
+            });
         set(CURLOPT_HEADERDATA, this);
-        set(CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-            self->ReadHeader({data, size});
-            return size;
-        });
+        set(
+            CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+                self->ReadHeader({data, size});
+                return size;
+            });
         curl_multi_add_handle(All().multi, easy);
-        if (All().running++ == 0)
-            All().polling = Loop::On(Phase::Update).Subscribe([](float) { All().Poll(); });
+        if (All().running++ == 0) All().polling = Loop::On(Phase::Update).Subscribe([](float) { All().Poll(); });
     }
     ~Transfer() override { End(); }
 

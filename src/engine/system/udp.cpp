@@ -118,8 +118,7 @@ Task<std::string> Exchange(NetworkAddress to, std::string datagram, double secon
     std::string answer;
     Socket socket(to);
     double end = Loop::FrameTime() + seconds;
-    if (socket.Send(datagram))
-        co_await When([&] { return socket.Receive(answer) || Loop::FrameTime() >= end; });
+    if (socket.Send(datagram)) co_await When([&] { return socket.Receive(answer) || Loop::FrameTime() >= end; });
     co_return answer;
 }
 

@@ -358,8 +358,8 @@ Ref<Tween> TweenTo(Object& target, std::type_identity_t<std::function<T()>> get,
                    std::type_identity_t<std::function<void(T)>> set, T end, float seconds) {
     return Make<ValueTween<T>>(target, std::move(get), std::move(set), end, std::max(seconds, 0.f));
 }
-#define TWEEN_OF(T)                                                                          \
-    template Ref<Tween> TweenTo<T>(Object&, std::type_identity_t<std::function<T()>>,        \
+#define TWEEN_OF(T)                                                                   \
+    template Ref<Tween> TweenTo<T>(Object&, std::type_identity_t<std::function<T()>>, \
                                    std::type_identity_t<std::function<void(T)>>, T, float);
 TWEEN_OF(float)
 TWEEN_OF(vec2)

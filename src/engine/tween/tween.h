@@ -25,12 +25,12 @@ public:
     Ref<Tween> Play();     // from where it stands
     void PlayBackwards();  // from where it stands to its start, without callbacks
     void Pause();
-    void Rewind();         // paused at its start
+    void Rewind();  // paused at its start
     void Restart();
-    void Complete();       // jumps to the end; callbacks not reached are skipped, the completion action runs
+    void Complete();  // jumps to the end; callbacks not reached are skipped, the completion action runs
 
     bool IsPlaying() const { return playing; }
-    float timeScale = 1;   // when played by itself
+    float timeScale = 1;  // when played by itself
 
 protected:
     Tween(Weak<Object> target, double length) : target(std::move(target)), length(length) {}
@@ -39,7 +39,7 @@ protected:
     virtual void ShowStart() = 0;        // takes back whatever it did
     virtual void ShowEnd() { Show(Total()); }
 
-    double Total() const;                // all loops, no delay
+    double Total() const;  // all loops, no delay
     int64_t PassAt(double time) const;
     double InPass(double time, int64_t pass) const;
 
@@ -47,8 +47,8 @@ protected:
     double length;        // of one pass
     Ease ease = Ease::OutQuad;
     float overshoot = 0;
-    double time = 0;      // seconds since the end of the delay
-    unsigned turns = 0;   // counts what cuts a running step short
+    double time = 0;     // seconds since the end of the delay
+    unsigned turns = 0;  // counts what cuts a running step short
 
 private:
     friend class Sequence;

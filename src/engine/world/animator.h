@@ -13,12 +13,12 @@ public:
     float speed = 1;
     FIELDS(clips, speed, parts);  // the parts are not for designers: the copy of a moving body must know their rest
 
-    void Play(int32_t state, float normalizedTime = 0);                       // 1 is the end of the clip
-    void CrossFade(int32_t state, float seconds, float startSeconds = 0);     // from the pose on screen
-    void Queue(int32_t state);                                                // when the running clip ends
-    void Bind();                                                              // finds the parts again
+    void Play(int32_t state, float normalizedTime = 0);                    // 1 is the end of the clip
+    void CrossFade(int32_t state, float seconds, float startSeconds = 0);  // from the pose on screen
+    void Queue(int32_t state);                                             // when the running clip ends
+    void Bind();                                                           // finds the parts again
 
-    int32_t State() const { return state; }                                   // 0 before the first
+    int32_t State() const { return state; }  // 0 before the first
     float NormalizedTime() const { return clip ? time / clip->length : 0; }
     Observable<int32_t>& OnEnter() { return onEnter; }
     Observable<int32_t>& OnExit() { return onExit; }
@@ -35,7 +35,7 @@ private:
         vec3 position{0}, scale{1};  // at rest
         quat rotation{1, 0, 0, 0};
         FIELDS(object, position, scale, rotation);
-        PartPose shown, before;      // `before` is where a cross-fade began
+        PartPose shown, before;  // `before` is where a cross-fade began
         void Show(const PartPose& pose);
         void Rest();
     };
@@ -45,12 +45,12 @@ private:
     void Advance(float seconds);
     void ShowPose();
 
-    Ref<Clips> bound;                    // whose names `parts` follow
+    Ref<Clips> bound;  // whose names `parts` follow
     std::vector<Part> parts;
     const PreparedClip* clip = nullptr;  // of `bound`; none at rest
     int32_t state = 0, queued = 0;
     float time = 0, fade = 0, fadeLeft = 0;
     size_t nextEvent = 0;
-    int entries = 0;                     // tells a step that its clip was replaced
+    int entries = 0;  // tells a step that its clip was replaced
     Subject<int32_t> onEnter, onExit;
 };

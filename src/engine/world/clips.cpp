@@ -59,7 +59,8 @@ using Values = std::map<std::string, vec3>;
 std::optional<Curve> CurveOf(const AnimationClip& clip, const std::string& part, Values ClipKey::*values) {
     std::vector<Curve::Point> points;
     for (const ClipKey& key : clip.keys)
-        if (auto found = (key.*values).find(part); found != (key.*values).end()) points.push_back({key.at, found->second});
+        if (auto found = (key.*values).find(part); found != (key.*values).end())
+            points.push_back({key.at, found->second});
     if (points.empty()) return {};
     return Curve(std::move(points), clip);
 }
@@ -69,8 +70,8 @@ void Check(const std::string& state, const AnimationClip& clip) {
     float last = -1;
     for (const ClipKey& key : clip.keys) {
         if (key.at <= last || key.at < 0 || key.at > clip.length)
-            throw Error("In '{}' a key stands at {} s. Keys stand in order of time, from 0 to the clip's length.", state,
-                        key.at);
+            throw Error("In '{}' a key stands at {} s. Keys stand in order of time, from 0 to the clip's length.",
+                        state, key.at);
         last = key.at;
     }
     for (const ClipEvent& event : clip.events)

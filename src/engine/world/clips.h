@@ -50,7 +50,7 @@ struct PreparedClip {
 
 private:
     float stepsPerSecond;
-    std::vector<PartPose> poses;    // of all tracks at the start, then of all after one step...
+    std::vector<PartPose> poses;  // of all tracks at the start, then of all after one step...
 };
 
 // The movements of one kind of body. An animator plays them by the hash of their name; where a state has several

@@ -76,7 +76,8 @@ void NavAgent::SetDriving(bool on) {
 void NavAgent::StepOnMesh() {
     vec3 at = Owner().World().position;
     std::optional<vec3> there;
-    if (lastWalked && glm::distance(*lastWalked, at) <= stepOnReach) there = SampleNavMesh(*lastWalked, onMeshReach, areaMask);
+    if (lastWalked && glm::distance(*lastWalked, at) <= stepOnReach)
+        there = SampleNavMesh(*lastWalked, onMeshReach, areaMask);
     if (!there) there = SampleNavMesh(at, stepOnReach, areaMask);
     if (there) Place(*there);
 }

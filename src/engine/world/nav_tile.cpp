@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr int margin = 2;                   // cells: half a unit to walls and edges
-constexpr int headroom = 60, stepUp = 8;    // height steps: 3 and 0.4 units
-constexpr float straightness = 1.3f;        // cells that an edge may differ from what it follows
-constexpr int longestEdge = 48;             // cells
+constexpr int margin = 2;                 // cells: half a unit to walls and edges
+constexpr int headroom = 60, stepUp = 8;  // height steps: 3 and 0.4 units
+constexpr float straightness = 1.3f;      // cells that an edge may differ from what it follows
+constexpr int longestEdge = 48;           // cells
 constexpr int polygonCorners = 6;
 
 struct Free {
@@ -47,7 +47,8 @@ NavTile::Data NavTile::Build() const {
     Made<rcCompactHeightfield> open(rcAllocCompactHeightfield());
     Must(open && rcBuildCompactHeightfield(&context, headroom, stepUp, *solid, *open), "its open space");
     for (const Obstacle& one : obstacles)
-        rcMarkConvexPolyArea(&context, &one.outline[0].x, int(one.outline.size()), one.low, one.high, RC_NULL_AREA, *open);
+        rcMarkConvexPolyArea(&context, &one.outline[0].x, int(one.outline.size()), one.low, one.high, RC_NULL_AREA,
+                             *open);
     Must(rcErodeWalkableArea(&context, margin, *open), "its margin");
     Must(rcBuildDistanceField(&context, *open) && rcBuildRegions(&context, *open, border, 8, 20), "its regions");
 

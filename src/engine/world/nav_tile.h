@@ -7,16 +7,16 @@
 // One square of the navigation mesh, made of what lies in it and near it.
 struct NavTile {
     static constexpr float side = 32, cell = 0.25f, heightStep = 0.05f;
-    static constexpr int border = 5;                  // cells that it shares with its neighbours
+    static constexpr int border = 5;  // cells that it shares with its neighbours
     static constexpr float lowest = -20, highest = 60;
 
     struct Obstacle {
         std::vector<vec3> outline;
         float low, high;
     };
-    ivec2 place{0};                                   // along x and z
-    std::vector<vec3> triangles;                      // that can be walked on
-    std::vector<uint8_t> areas;                       // of each triangle
+    ivec2 place{0};               // along x and z
+    std::vector<vec3> triangles;  // that can be walked on
+    std::vector<uint8_t> areas;   // of each triangle
     std::vector<Obstacle> obstacles;
 
     // For Detour, which frees it; `size` is 0 where nobody can walk.

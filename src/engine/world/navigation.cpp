@@ -14,14 +14,14 @@
 
 namespace {
 
-constexpr float pathReach = 2;    // how far beside the mesh the ends of a path may lie
+constexpr float pathReach = 2;     // how far beside the mesh the ends of a path may lie
 constexpr int longestPath = 1024;  // polygons, and corners
 
 // A floor or an obstacle as it was last built in.
 struct Source {
     Ref<Behaviour> from;
     bool built = false;
-    uint32_t version = 0;       // of its place in the world
+    uint32_t version = 0;  // of its place in the world
     Bounds bounds{};
     std::vector<vec3> corners;  // of a floor: triangles; of an obstacle: its outline
 };
@@ -44,7 +44,8 @@ class Mesh {
 public:
     void Add(Behaviour& source) { sources.push_back({Ref(source)}); }
     void Remove(Behaviour& source) {
-        auto found = std::find_if(sources.begin(), sources.end(), [&](const Source& one) { return one.from.Get() == &source; });
+        auto found =
+            std::find_if(sources.begin(), sources.end(), [&](const Source& one) { return one.from.Get() == &source; });
         if (found == sources.end()) return;
         if (found->built) MarkTiles(found->bounds);
         if (&*found != &sources.back()) *found = std::move(sources.back());
@@ -92,13 +93,15 @@ private:
             source.bounds = obstacle->WorldBounds();
             vec3 half = obstacle->size * 0.5f;
             for (vec2 side : {vec2(-1, -1), vec2(-1, 1), vec2(1, 1), vec2(1, -1)})
-                source.corners.emplace_back(world * vec4(obstacle->center + vec3(side.x * half.x, 0, side.y * half.z), 1));
+                source.corners.emplace_back(world *
+                                            vec4(obstacle->center + vec3(side.x * half.x, 0, side.y * half.z), 1));
             return;
         }
         if (Weak<Shapes> shapes = owner.Get<Shapes>())
             for (const Shape& shape : shapes->shapes)
                 if (shape.solid != Solid::Ball) AddTop(shape, world, source.corners);
-        if (source.corners.empty()) Log::Error("The NavFloor on '{}' has no Shapes beside it to walk on.", owner.Name());
+        if (source.corners.empty())
+            Log::Error("The NavFloor on '{}' has no Shapes beside it to walk on.", owner.Name());
         vec3 low = world[3], high = low;
         for (vec3 corner : source.corners) low = glm::min(low, corner), high = glm::max(high, corner);
         source.bounds = Bounds::Between(low, high);
@@ -130,7 +133,8 @@ private:
         if (!data.size) return;
         if (dtStatusFailed(mesh->addTile(data.bytes, data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
             dtFree(data.bytes);
-            throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x, place.y);
+            throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x,
+                        place.y);
         }
     }
 
@@ -172,7 +176,8 @@ Spot Nearest(const dtNavMeshQuery& query, vec3 point, float radius, const dtQuer
 }  // namespace
 
 void NavFloor::OnEnable() {
-    if (area < 0 || area > 15) throw Error("The NavFloor on '{}' has the area {}; there are 0 to 15.", Owner().Name(), area);
+    if (area < 0 || area > 15)
+        throw Error("The NavFloor on '{}' has the area {}; there are 0 to 15.", Owner().Name(), area);
     All().Add(*this);
 }
 void NavFloor::OnDisable() { All().Remove(*this); }
@@ -221,7 +226,8 @@ NavPath NavMesh::FindPath(vec3 from, vec3 to, uint16_t areaMask) {
     }
     static vec3 corners[longestPath];
     int cornerCount = 0;
-    query->findStraightPath(&start.at.x, &end.at.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount, longestPath);
+    query->findStraightPath(&start.at.x, &end.at.x, polygons, count, &corners[0].x, nullptr, nullptr, &cornerCount,
+                            longestPath);
     path.corners.assign(corners, corners + cornerCount);
     return path;
 }

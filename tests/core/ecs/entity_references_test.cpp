@@ -30,7 +30,8 @@ TEST_F(EntityReferencesTest, AreSavedByNumberAndLeadToWhatStillExists) {
     EXPECT_EQ(Saved(ReferencesComponent()), "00");
 
     AddMultiRefs(*room, {kitchen, kitchen}, RefContext::Block);
-    EXPECT_THAT(GetContextReferences(*room->Clone(), RefContext::Block), ElementsAre(kitchen->EntityId(), kitchen->EntityId()));
+    EXPECT_THAT(GetContextReferences(*room->Clone(), RefContext::Block),
+                ElementsAre(kitchen->EntityId(), kitchen->EntityId()));
 }
 
 TEST_F(EntityReferencesTest, ObjectsAreNeitherKeptNorSaved) {

@@ -90,7 +90,8 @@ protected:
         std::string name = fmt::format("PatientBy{}", mode);
         Author(name, fmt::format(R"({{ "is": "EntityBuilder", "ancestor": "Patient", "components": [ {}
             {{ "is": "InitializedComponent", "involveWorldObject": true, "mode": "{}",
-               "initializedControllers": ["TherapistController"] }} ] }})", component, mode));
+               "initializedControllers": ["TherapistController"] }} ] }})",
+                                 component, mode));
         return MainControllerOf<Patient>(*general->CreateEntity(NameHash(name)));
     }
     MessageBroker broker;
@@ -103,7 +104,8 @@ TEST_F(LifeOfAnEntity, FromItsBlueprintToItsEnd) {
 
     // It gets its controllers and its scene object, and announces itself.
     Weak<Patient> announced;
-    Subscription ready = broker.Receive<Initialized<Patient>>().Subscribe([&](auto& message) { announced = message.inited; });
+    Subscription ready =
+        broker.Receive<Initialized<Patient>>().Subscribe([&](auto& message) { announced = message.inited; });
     Ref<Patient> patient = MainControllerOf<Patient>(*entity);
     patient->Initialize().Forget();
     EXPECT_EQ(announced, Weak(*patient));
@@ -113,9 +115,8 @@ TEST_F(LifeOfAnEntity, FromItsBlueprintToItsEnd) {
 
     // Whoever listens hears how it is, and of every change.
     std::vector<float> curve;
-    Subscription watch = OnChanged<Fever>(*entity, true).Subscribe([&](auto& change) {
-        curve.push_back(change.component->degrees);
-    });
+    Subscription watch =
+        OnChanged<Fever>(*entity, true).Subscribe([&](auto& change) { curve.push_back(change.component->degrees); });
     entity->GetComponent<Fever>()->degrees = 38;
     PublishChanged(entity->GetComponent<Fever>(), *entity);
     EXPECT_THAT(curve, ElementsAre(39.5f, 38));
@@ -174,7 +175,9 @@ TEST_F(LifeOfAnEntity, DisabledWhileItsObjectLoadsItGivesItBackAndCallsNoHooks) 
             RunFrames(3);
             EXPECT_TRUE(SceneObject::Roots().empty()) << mode;
             if (early) EXPECT_THAT(diary, ElementsAre("doctor leaves", "body is gone")) << mode;
-            else EXPECT_THAT(diary, ElementsAre("comes for the first time", "body rests", "doctor leaves", "body is gone"));
+            else
+                EXPECT_THAT(diary,
+                            ElementsAre("comes for the first time", "body rests", "doctor leaves", "body is gone"));
         }
     }
 }

@@ -16,7 +16,8 @@ TEST_F(SceneObjectLinksTest, AnEntityFindsItsObjectInTheScene) {
         { "name": "same", "SceneObjectLinkBehaviour": { "typeAlias": "YardController", "number": 2 } } ] })");
     Author("Yard", R"({ "is": "EntityBuilder", "components": [
         { "is": "SceneObjectLinkComponent", "typeAlias": "YardController", "number": 2 } ] })");
-    Author("Other", R"({ "is": "EntityBuilder", "components": [ { "is": "SceneObjectLinkComponent", "number": 2 } ] })");
+    Author("Other",
+           R"({ "is": "EntityBuilder", "components": [ { "is": "SceneObjectLinkComponent", "number": 2 } ] })");
     Weak<SceneObject> center = Instantiate(Content::Get<Template>("Center")->Root());
 
     Ref<Entity> yard = general->CreateEntity(NameHash("Yard")), other = general->CreateEntity(NameHash("Other"));

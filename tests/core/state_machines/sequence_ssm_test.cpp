@@ -30,7 +30,9 @@ public:
     explicit Wait(std::vector<std::string>& story, std::string trouble = "") : story(story), trouble(trouble) {}
 
 protected:
-    void PerformState() override { work += After(1, [this] { story.push_back("waited"), Complete(); }); }
+    void PerformState() override {
+        work += After(1, [this] { story.push_back("waited"), Complete(); });
+    }
     std::vector<std::string>& story;
     std::string trouble;
 };
@@ -90,7 +92,8 @@ TEST_F(SequenceTest, InterruptedItRunsToItsEndWithoutWaiting) {
     struct {
         InterruptionMode mode;
         std::vector<std::string> story;
-    } cases[] = {{InterruptionMode::Complete, {"a", "b", "c", "completed"}}, {InterruptionMode::Cancel, {"a", "failed"}}};
+    } cases[] = {{InterruptionMode::Complete, {"a", "b", "c", "completed"}},
+                 {InterruptionMode::Cancel, {"a", "failed"}}};
     for (const auto& [mode, expected] : cases) {
         for (bool coroutine : {false, true}) {
             story.clear();
@@ -149,7 +152,8 @@ TEST_F(SequenceTest, StepsSideBySideEndWithTheLastAndMayFail) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 
     story.clear();
-    SequenceSSM::CreateAndRun({all({Make<AwaitWait>(story), Make<Wait>(story)})}, Tell())->Interrupt(InterruptionMode::Complete);
+    SequenceSSM::CreateAndRun({all({Make<AwaitWait>(story), Make<Wait>(story)})}, Tell())
+        ->Interrupt(InterruptionMode::Complete);
     RunSeconds(1.5);
     EXPECT_THAT(story, ElementsAre("failed"));
 }

@@ -61,7 +61,8 @@ TEST(BigNumber, ShowsItsGrade) {
 }
 
 TEST_F(CoreTest, TheCalculatorLogsItsResult) {
-    Author("Calculator", R"({ "BigNumbersCalculator": { "first": { "base": 1.5, "grade": "Millions" }, "factor": 2 } })");
+    Author("Calculator",
+           R"({ "BigNumbersCalculator": { "first": { "base": 1.5, "grade": "Millions" }, "factor": 2 } })");
     std::string logged;
     auto before = Log::SetListener([&](LogLevel, std::string_view text) { logged = text; });
     CallByName(*Instantiate(Content::Get<Template>("Calculator")->Root()), "MultiplyByFactor");

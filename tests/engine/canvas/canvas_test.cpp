@@ -21,7 +21,8 @@ struct CanvasTest : Stage {
         object.Add<Image>()->color = color;
         return object;
     }
-    SceneObject& NewCanvas(const std::string& name, std::optional<int> order, SceneObject* parent, Color color = White) {
+    SceneObject& NewCanvas(const std::string& name, std::optional<int> order, SceneObject* parent,
+                           Color color = White) {
         SceneObject& object = NewImage(name, parent, color);
         if (parent) object.Add<Canvas>(), object.Add<Raycaster>();
         object.Get<Canvas>()->sortingOrder = order;
@@ -64,14 +65,15 @@ TEST_F(CanvasTest, WhatDoesNotTakeThePointerLetsItThrough) {
         {"no raycaster", [](SceneObject& object) { Destroy(*object.Get<Raycaster>()); }},
         {"group lets through", [](SceneObject& object) { object.Add<CanvasGroup>()->blocksPointer = false; }},
         {"graphic lets through", [](SceneObject& object) { object.Get<Image>()->takesPointer = false; }},
-        {"masked away", [&](SceneObject& object) {
-            Rect& mask = *Rect::Of(NewImage("Mask", root));
-            Destroy(*mask.Owner().Get<Image>());
-            mask.Owner().Add<RectMask>();
-            mask.anchorMax.y = 0.4f;
-            Destroy(*object.Get<Canvas>());
-            object.SetParent(&mask.Owner(), Keep::World);
-        }},
+        {"masked away",
+         [&](SceneObject& object) {
+             Rect& mask = *Rect::Of(NewImage("Mask", root));
+             Destroy(*mask.Owner().Get<Image>());
+             mask.Owner().Add<RectMask>();
+             mask.anchorMax.y = 0.4f;
+             Destroy(*object.Get<Canvas>());
+             object.SetParent(&mask.Owner(), Keep::World);
+         }},
     };
     for (const Case& one : cases) {
         SceneObject& object = NewCanvas("Cover", {}, root);
@@ -125,7 +127,8 @@ TEST_F(CanvasTest, StandsInTheWorldFacingTheCameraBelowTheScreen) {
 
 struct Gradient : MeshEffect {
     void Modify(std::span<Vertex> vertices, const Box& box) override {
-        for (Vertex& vertex : vertices) vertex.color *= vertex.position.y > box.y + box.height / 2 ? Color(1, 0, 0, 1) : Color(0, 0, 1, 1);
+        for (Vertex& vertex : vertices)
+            vertex.color *= vertex.position.y > box.y + box.height / 2 ? Color(1, 0, 0, 1) : Color(0, 0, 1, 1);
     }
 };
 

@@ -41,8 +41,9 @@ TEST_F(LabelTest, TagsEndInAnyOrderAndStrangersAreDrawn) {
         const char* text;
         size_t drawn;
     };
-    for (auto [text, drawn] : {Case{"<i>a", 4}, Case{"a<b", 3}, Case{"<size=0>", 8}, Case{"</b>", 4}, Case{"<sprite=0>", 1},
-                               Case{"<sprite=999>", 12}, Case{"<color=white>a", 1}, Case{"<b>open", 4}})
+    for (auto [text, drawn] :
+         {Case{"<i>a", 4}, Case{"a<b", 3}, Case{"<size=0>", 8}, Case{"</b>", 4}, Case{"<sprite=0>", 1},
+          Case{"<sprite=999>", 12}, Case{"<color=white>a", 1}, Case{"<b>open", 4}})
         EXPECT_EQ(Place(text).size(), drawn) << text;
 }
 
@@ -112,7 +113,9 @@ TEST_F(LabelTest, RowsAndColumnsFollowTheirChildren) {
 
     rect.RebuildLayout();
     EXPECT_EQ(rect.Size().y, 10 + 100 + 5 + 150 + 5 + 100 + 20);
-    auto top = [&](int i) { return rect.World().y + rect.World().height - items[i]->World().y - items[i]->World().height; };
+    auto top = [&](int i) {
+        return rect.World().y + rect.World().height - items[i]->World().y - items[i]->World().height;
+    };
     float scale = Canvas::PixelsPerUnit();
     EXPECT_NEAR(top(0), 10 * scale, 0.01);
     EXPECT_NEAR(top(2), 115 * scale, 0.01);

@@ -62,7 +62,8 @@ struct ContentTest : EngineTest {
         }
         return "nothing failed";
     }
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("wk-content-{}", getpid()) / "content";
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / fmt::format("wk-content-{}", getpid()) / "content";
 };
 
 }  // namespace
@@ -143,7 +144,8 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
     };
     for (const Case& one : cases) {
         Write(one.name, one.text);
-        EXPECT_THAT(Failure(one.name), AllOf(HasSubstr(std::string("content/") + one.name + ".json" + one.line), HasSubstr(one.what)));
+        EXPECT_THAT(Failure(one.name),
+                    AllOf(HasSubstr(std::string("content/") + one.name + ".json" + one.line), HasSubstr(one.what)));
     }
     Write("Hen", R"({ "is": "Meal", "courses": [ "Egg" ] })");
     Write("Egg", R"({ "is": "Meal", "courses": [ "Hen" ] })");

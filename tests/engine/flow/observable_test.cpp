@@ -58,9 +58,9 @@ TEST_F(ObservableTest, InsideADeliveryEverybodyMaySubscribeEndAndPublish) {
     subscriptions += subject.Subscribe([&](int value) {
         heard.push_back(value);
         if (value != 1) return;
-        second.End();                           // hears nothing more
+        second.End();                                // hears nothing more
         subscriptions += subject.Subscribe(Hear());  // waits for the next value
-        subject.Publish(2);                     // delivered completely first
+        subject.Publish(2);                          // delivered completely first
     });
     second = subject.Subscribe([&](int value) { heard.push_back(value + 100); });
     subject.Publish(1);

@@ -194,8 +194,8 @@ TEST_F(GestureTest, SecondFingerPinchesAndTheLastOneSwipesOn) {
     PointerInput::Move({600, 500}, 1);
     PointerInput::Down({700, 500}, 2);
     PointerInput::Move({650, 500}, 2);
-    EXPECT_THAT(Kinds(), ElementsAre(GestureKind::SwipeStart, GestureKind::SwipeEnd, GestureKind::Pinch,
-                                     GestureKind::PinchIn));
+    EXPECT_THAT(Kinds(),
+                ElementsAre(GestureKind::SwipeStart, GestureKind::SwipeEnd, GestureKind::Pinch, GestureKind::PinchIn));
     EXPECT_FLOAT_EQ(last.delta, 50);
     EXPECT_EQ(last.touches, 2);
     PointerInput::Up({650, 500}, 2);

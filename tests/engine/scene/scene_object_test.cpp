@@ -46,7 +46,8 @@ struct SceneObjectTest : EngineTest {
         Ref<SceneObject> parent = SceneObject::Build("parent");
         for (const char* name : {"a", "b"}) parent->Adopt(SceneObject::Build(name));
         parent->Add<Teller>();
-        for (const Ref<SceneObject>& child : parent->Children()) child->Add<Teller>()->friendInTree = parent->Get<Teller>();
+        for (const Ref<SceneObject>& child : parent->Children())
+            child->Add<Teller>()->friendInTree = parent->Get<Teller>();
         return parent;
     }
 };

@@ -11,7 +11,8 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr int32_t idle = NameHash("Idle"), walk = NameHash("Walk"), attack = NameHash("Attack"), away = NameHash("Away");
+constexpr int32_t idle = NameHash("Idle"), walk = NameHash("Walk"), attack = NameHash("Attack"),
+                  away = NameHash("Away");
 
 // Has the methods that clips call.
 struct Generator : Behaviour {
@@ -37,13 +38,17 @@ struct AnimatorTest : EngineTest {
         Register<Generator>();
         Motion::Start();
         clips = Make<Clips>();
-        clips->states["Walk"] = {{.length = 1, .loop = true, .keys = {{.at = 0, .move = {{"leg", {0, 0, 0}}}},
-                                                                      {.at = 0.5, .move = {{"leg", {0, 1, 0}}}}}}};
+        clips->states["Walk"] = {
+            {.length = 1,
+             .loop = true,
+             .keys = {{.at = 0, .move = {{"leg", {0, 0, 0}}}}, {.at = 0.5, .move = {{"leg", {0, 1, 0}}}}}}};
         clips->states["Attack"] = {{.length = 0.8, .loop = true, .events = {{.at = 0.3, .call = "OnHit"}}}};
-        clips->states["Away"] = {{.length = 10,
-                                  .keys = {{.at = 0, .move = {{"leg", {0, 0, 0}}}}, {.at = 10, .move = {{"leg", {100, 0, 0}}}}},
-                                  .events = {{.at = 4, .call = "OnTrackArrived"}, {.at = 7, .call = "OnTrackAway"},
-                                             {.at = 10, .call = "AnimationEvent", .with = "car_is_back"}}}};
+        clips->states["Away"] = {
+            {.length = 10,
+             .keys = {{.at = 0, .move = {{"leg", {0, 0, 0}}}}, {.at = 10, .move = {{"leg", {100, 0, 0}}}}},
+             .events = {{.at = 4, .call = "OnTrackArrived"},
+                        {.at = 7, .call = "OnTrackAway"},
+                        {.at = 10, .call = "AnimationEvent", .with = "car_is_back"}}}};
         clips->OnLoaded();
         body = SceneObject::New("body");
         leg = SceneObject::New("leg", body.Get());

@@ -29,9 +29,9 @@ TEST_F(AreaTest, NearestAreaUnderTheRayTakesTheClick) {
         return found ? found->Name() : "";
     };
     EXPECT_EQ(under({0, 0, -20}), "near");
-    EXPECT_EQ(under({3.5, 0, -20}), "");       // the box is turned: too short here
+    EXPECT_EQ(under({3.5, 0, -20}), "");  // the box is turned: too short here
     EXPECT_EQ(under({0, 1, -20}), "far");
-    EXPECT_EQ(under({0, 0, 20}), "");          // all behind
+    EXPECT_EQ(under({0, 0, 20}), "");  // all behind
     near->SetEnabled(false);
     EXPECT_EQ(under({0, 0, -20}), "far");
 }
@@ -40,8 +40,10 @@ TEST_F(AreaTest, VolumeTellsWhoComesAndWhoLeavesHoweverTheyDo) {
     Weak<TriggerVolume> door = Put<TriggerVolume>("door", {10, 0, 0}, {4, 4, 2});
     std::vector<std::string> story;
     Subscriptions subscriptions;
-    subscriptions += door->OnEnter().Subscribe([&](const Weak<TriggerBody>& body) { story.push_back("+" + body->Owner().Name()); });
-    subscriptions += door->OnExit().Subscribe([&](const Weak<TriggerBody>& body) { story.push_back("-" + body->Owner().Name()); });
+    subscriptions +=
+        door->OnEnter().Subscribe([&](const Weak<TriggerBody>& body) { story.push_back("+" + body->Owner().Name()); });
+    subscriptions +=
+        door->OnExit().Subscribe([&](const Weak<TriggerBody>& body) { story.push_back("-" + body->Owner().Name()); });
     std::vector<Weak<SceneObject>> people;
     for (const char* name : {"a", "b", "c"}) {
         people.push_back(SceneObject::New(name));

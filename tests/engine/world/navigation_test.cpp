@@ -50,7 +50,7 @@ TEST_F(NavigationTest, MeshPointsAreMeasuredTrulyAndByArea) {
                                                        {{5, 0, 5}, 0.2f, 8, false},
                                                        {{45, 0, 5}, 0.2f, 8, true},
                                                        {{45, 0, 5}, 0.2f, 1, false},
-                                                       {{-21, 0, 5}, 1, 0xFFFF, false},     // half a unit inside the edge
+                                                       {{-21, 0, 5}, 1, 0xFFFF, false},  // half a unit inside the edge
                                                        {{-21, 0, 5}, 2, 0xFFFF, true}})
         EXPECT_EQ(bool(SampleNavMesh(one.point, one.radius, uint16_t(one.mask))), one.found)
             << one.point.x << " within " << one.radius << " in " << one.mask;

@@ -27,11 +27,13 @@ protected:
 
 TEST_F(StreetTest, PeopleFindTheirWayFromTheTruckIntoEachRoom) {
     for (const Weak<SceneObject>& room : rooms)
-        EXPECT_EQ(NavMesh::FindPath({16, 0, 6}, room->World().position, 0xFFFF).status, PathStatus::Complete) << room->Name();
+        EXPECT_EQ(NavMesh::FindPath({16, 0, 6}, room->World().position, 0xFFFF).status, PathStatus::Complete)
+            << room->Name();
 }
 
 TEST_F(StreetTest, TwoHundredWalkBetweenTheRooms) {
-    const char* roles[] = {"PatientIll", "Orderly", "PatientDirty", "Cook", "Janitor", "Scientist", "Therapist", "PatientCured"};
+    const char* roles[] = {"PatientIll", "Orderly",   "PatientDirty", "Cook",
+                           "Janitor",    "Scientist", "Therapist",    "PatientCured"};
     std::vector<Weak<NavAgent>> people;
     for (int i = 0; i < 200; i++) {
         size_t from = i % rooms.size(), to = (from + 1 + i / rooms.size()) % rooms.size();

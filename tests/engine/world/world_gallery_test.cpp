@@ -25,7 +25,8 @@ protected:
         Painter painter;
         for (int frame = 0; frame < 3; frame++) painter.Draw(*camera, window);
         const char* folder = std::getenv("WARDKEEPER_PICTURES");
-        if (folder) Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
+        if (folder)
+            Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
         Destroy(camera->Owner());
     }
 };

@@ -73,7 +73,8 @@ FontFace::~FontFace() = default;
 bool FontFace::Has(char32_t character) const { return FT_Get_Char_Index(parts->face, character) != 0; }
 
 void FontFace::Shape(std::string_view text, std::vector<Letter>& to) {
-    static const hb_feature_t equalDigits{HB_TAG('t', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    static const hb_feature_t equalDigits{HB_TAG('t', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START,
+                                          HB_FEATURE_GLOBAL_END};
     hb_buffer_t* buffer = parts->buffer;
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));

@@ -26,7 +26,7 @@ public:
         const Glyph* glyph;  // none: a blank
         float advance;
         vec2 offset;
-        size_t at;           // the byte of the text it stands for
+        size_t at;  // the byte of the text it stands for
     };
     bool Has(char32_t character) const;
     void Shape(std::string_view text, std::vector<Letter>& to);

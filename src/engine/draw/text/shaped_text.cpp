@@ -131,8 +131,8 @@ void ShapedText::AddPiece(std::string_view piece, const Font& font) {
     for (const FontFace::Letter& letter : shaped) {
         char first = piece[letter.at];
         bool newLine = first == '\n';
-        letters.push_back({newLine ? nullptr : letter.glyph, newLine ? 0 : letter.advance + font.tracking, letter.offset,
-                           uint16_t(styles.size() - 1), first == ' ' || newLine, newLine});
+        letters.push_back({newLine ? nullptr : letter.glyph, newLine ? 0 : letter.advance + font.tracking,
+                           letter.offset, uint16_t(styles.size() - 1), first == ' ' || newLine, newLine});
     }
 }
 
@@ -146,9 +146,9 @@ float ShapedText::Width(float fontSize) const { return Measure(fontSize, INFINIT
 std::vector<ShapedText::Line> ShapedText::Break(float fontSize, float width) const {
     std::vector<Line> lines;
     Line line{0, 0, 0};
-    float pen = 0;          // behind the last letter, blanks included
-    size_t word = 0;        // where the present word begins
-    float beforeWord = 0;   // how wide the line is without it
+    float pen = 0;         // behind the last letter, blanks included
+    size_t word = 0;       // where the present word begins
+    float beforeWord = 0;  // how wide the line is without it
     for (size_t i = 0; i < letters.size(); i++) {
         const Letter& letter = letters[i];
         pen += letter.advance * SizeOf(letter, fontSize);
@@ -207,7 +207,8 @@ void ShapedText::Place(float fontSize, const Box& box, TextAlignment alignment, 
         for (size_t i = line.from; i < line.to; i++) {
             const Letter& letter = letters[i];
             float size = SizeOf(letter, fontSize);
-            if (letter.glyph) to.push_back({letter.glyph, pen + letter.offset * size, size, styles[letter.style].color});
+            if (letter.glyph)
+                to.push_back({letter.glyph, pen + letter.offset * size, size, styles[letter.style].color});
             pen.x += letter.advance * size;
         }
         middle -= step;
