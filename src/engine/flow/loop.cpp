@@ -48,7 +48,7 @@ Subscription AddTimer(Timers& timers, double now, double in, double period, std:
     Ref<Timer> timer = Make<Timer>();
     timer->call = std::move(call);
     timer->place = place;
-    timer->due = now + std::max(in, 0.0);
+    timer->due = now + std::max(0.0, in);  // in this order, "not a number" is now
     timer->period = period;
     timer->order = ++state->timersMade;
     timer->madeIn = state->frames;
@@ -104,8 +104,9 @@ void Loop::Stop() {
     SceneLoop::Stop();
     for (Timers* timers : {&state->bySeconds, &state->byFrames})
         for (; !timers->empty(); timers->pop()) Ref(timers->top())->End();
+    std::vector<std::function<void()>> dropped;  // outside the lock: what a call holds may post when it dies
     std::lock_guard lock(postedMutex);
-    posted.clear();
+    posted.swap(dropped);
 }
 
 void Loop::Frame(double seconds) {
@@ -178,7 +179,7 @@ Subscription AfterFrames(int frames, std::function<void()> call, std::source_loc
 }
 
 Subscription Every(double seconds, std::function<void()> call, std::source_location place) {
-    return AddTimer(state->bySeconds, state->frameTime, seconds, std::max(seconds, 1e-6), std::move(call), place);
+    return AddTimer(state->bySeconds, state->frameTime, seconds, std::max(1e-6, seconds), std::move(call), place);
 }
 
 Subscription EveryFrames(int frames, std::function<void()> call, std::source_location place) {

@@ -72,3 +72,12 @@ TEST_F(LoopTest, AbsenceIsSeenBetweenLosingAndGainingFocus) {
     EXPECT_THAT(seen, ElementsAre(1, 120));
     EXPECT_EQ(FrameTime(), 1);
 }
+
+TEST_F(LoopTest, ATimeThatIsNoNumberHoldsNobodyUp) {
+    int fired = 0;
+    subscriptions += After(NAN, [&] { fired++; });
+    subscriptions += Every(NAN, [&] { fired += 10; });
+    subscriptions += After(0.5, [&] { fired += 100; });
+    RunFrames(2, 1);
+    EXPECT_GE(fired, 111);
+}
