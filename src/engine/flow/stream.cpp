@@ -4,6 +4,10 @@
 
 namespace detail {
 
+void Receiver::Hear(const void* value) const {
+    Guard("a subscriber", place, [&] { next(value); });
+}
+
 struct Source::Slot : Connection {
     void End() override {
         over = true;
