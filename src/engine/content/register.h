@@ -194,12 +194,9 @@ struct ListType final : FieldType {  // replaced whole
     void Read(const Json& json, void* field, ReadContext& context) const override {
         json.Expect(JsonKind::List);
         auto& list = *static_cast<std::vector<T>*>(field);
-        auto replaced = [&](const ReadContext::Pending& one) {
-            return one.field >= list.data() && one.field < list.data() + list.size();
-        };
-        if (context.whenBuilt && !list.empty()) std::erase_if(*context.whenBuilt, replaced);
+        ReadContext inside = context.InList(field);
         list = std::vector<T>(json.items.size());  // first: a reference inside is filled in later, at its address
-        for (size_t i = 0; i < list.size(); i++) TypeOf<T>().Read(json.items[i], &list[i], context);
+        for (size_t i = 0; i < list.size(); i++) TypeOf<T>().Read(json.items[i], &list[i], inside);
     }
     void Copy(const void* from, void* to) const override {
         auto& source = *static_cast<const std::vector<T>*>(from);
@@ -299,7 +296,7 @@ struct WeakType final : FieldType {
         json.Expect(JsonKind::Text);
         if (!context.at || !context.whenBuilt)
             json.Fail("a path needs an object to start from; only templates have them");
-        context.whenBuilt->push_back({field, [json, field, at = Ref(context.at)] {
+        context.whenBuilt->push_back({context.list, [json, field, at = Ref(context.at)] {
                                           SceneObject& found = ObjectAt(json, *at);
                                           Weak<T>& weak = *static_cast<Weak<T>*>(field);
                                           if constexpr (std::is_same_v<T, SceneObject>) weak = found;

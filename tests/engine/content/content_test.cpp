@@ -27,14 +27,19 @@ struct Meal : Asset {
     NameId drink;
     FIELDS(title, price, courses, colors, heat, drink);
 };
+struct Shelf {
+    std::vector<Weak<SceneObject>> pots;
+    FIELDS(pots);
+};
 struct Cook : Behaviour {
     Ref<Meal> meal;
+    std::vector<Shelf> shelves;
     Weak<SceneObject> pot;
     std::vector<int> steps{1, 2, 3};
     WiredEvent onDone;
     int rings = 0;
     void Ring(int times) { rings += times; }
-    FIELDS(meal, pot, steps, onDone);
+    FIELDS(meal, pot, steps, onDone, shelves);
     CALLS(Ring);
 };
 
@@ -141,6 +146,11 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Weak", "{ \"Cook\": {\n \"pot\": \"/Pot\" } }", ":2", "no object '/Pot'"},
         {"Call", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Sing\" } ] } }", ":1", "told to Sing"},
         {"With", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Ring\" } ] } }", ":1", "takes Number"},
+        {"Order", "{ \"title\": \"x\",\n \"is\": \"Meal\" }", ":2", "\"is\" comes first"},
+        {"Name", "{ \"is\": \"Meal\", \"courses\": [ { \"is\": \"Meal\",\n \"name\": 5 } ] }", ":2", "expected Text"},
+        {"Twice", "{ \"is\": \"Meal\", \"title\": \"x\",\n \"title\": \"y\" }", ":2", "'title' stands here twice"},
+        {"Empty", "", ":1", "empty"},
+        {"List", "[]", ":1", "expected Object, found List"},
     };
     for (const Case& one : cases) {
         Write(one.name, one.text);
@@ -170,4 +180,21 @@ TEST_F(ContentTest, DataOfOthersMayLackFieldsAndHaveMore) {
     EXPECT_EQ(price->amount, 3);
     EXPECT_EQ(ToJson(*price), R"({"currency":"Cash","amount":3})");
     EXPECT_FALSE(FromJson<Price>("{ \"amount\": "));
+}
+
+TEST_F(ContentTest, AListSetTwiceForgetsTheReferencesOfTheFirst) {
+    Write("Kitchen", R"({ "children": [ { "name": "Cook", "Cook": { "shelves": [ { "pots": ["/", "/.."] } ] } } ],
+                          "/Cook": { "Cook": { "shelves": [ { "pots": ["/.."] } ] } } })");
+    Ref<Template> kitchen = Content::Get<Template>("Kitchen");
+    const Cook& cook = *kitchen->Root().Children()[0]->Get<Cook>();
+    ASSERT_EQ(cook.shelves.size(), 1u);
+    ASSERT_EQ(cook.shelves[0].pots.size(), 1u);
+    EXPECT_EQ(cook.shelves[0].pots[0].Get(), &kitchen->Root());
+}
+
+TEST_F(ContentTest, AFolderWithAMistakeIsRefusedEveryTime) {
+    Write("Soup", R"({ "is": "Meal" })");
+    std::filesystem::create_directories(folder / "more");
+    std::ofstream(folder / "more/Soup.json") << "{}";
+    for (int i = 0; i < 2; i++) EXPECT_THAT(Failure("Soup"), HasSubstr("have one name"));
 }
