@@ -1,6 +1,7 @@
 #include "engine/flow/loop.h"
 
 #include <chrono>
+#include <ctime>
 #include <mutex>
 #include <queue>
 #include <thread>
@@ -130,17 +131,37 @@ void Loop::Frame(double seconds) {
     Publish(Phase::Draw, length);
 }
 
+namespace {
+double Seconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+}  // namespace
+
+double Loop::Uptime() { return Seconds(CLOCK_BOOTTIME); }
+
 void Loop::Run() {
-    using Clock = std::chrono::steady_clock;
-    constexpr auto shortest = std::chrono::duration<double>(1.0 / 300);
-    Clock::time_point last = Clock::now();
+    constexpr double shortest = 1.0 / 300;
+    auto sleepSoFar = [] { return Uptime() - Seconds(CLOCK_MONOTONIC); };
+    double last = Uptime(), slept = sleepSoFar();
     while (!state->quitting) {
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(shortest));
-        Clock::time_point now = Clock::now();
-        double seconds = std::chrono::duration<double>(now - last).count() - std::exchange(state->unseen, 0);
-        last = now;
-        Frame(std::max(seconds, 0.0));
+        std::this_thread::sleep_for(std::chrono::duration<double>(last + shortest - Uptime()));
+        double now = Uptime(), sleptNow = sleepSoFar();
+        Turn(now - std::exchange(last, now), sleptNow - std::exchange(slept, sleptNow));
     }
+}
+
+void Loop::Turn(double seconds, double slept) {
+    seconds -= std::exchange(state->unseen, 0);
+    slept = std::min(slept, seconds);  // the rest was told by a minimised window
+    if (slept > 1) {
+        SetFocus(false);
+        PassRealTime(slept);
+        SetFocus(true);
+        seconds -= std::exchange(state->unseen, 0);
+    }
+    Frame(std::max(seconds, 0.0));
 }
 
 void Loop::Quit() { state->quitting = true; }

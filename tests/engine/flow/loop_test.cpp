@@ -81,3 +81,17 @@ TEST_F(LoopTest, ATimeThatIsNoNumberHoldsNobodyUp) {
     RunFrames(2, 1);
     EXPECT_GE(fired, 111);
 }
+
+TEST_F(LoopTest, SleepOfTheMachineIsAnAbsenceAndNoLongFrame) {
+    std::vector<double> focus;  // when it was lost and gained, by real time
+    subscriptions += Loop::OnFocus().Subscribe([&] { focus.push_back(Loop::RealTime()); });
+    Loop::Turn(121.5, 121);
+    EXPECT_THAT(focus, ElementsAre(0, 121));
+    EXPECT_DOUBLE_EQ(Loop::RealTime(), 121.5);
+    EXPECT_DOUBLE_EQ(FrameTime(), .5);
+
+    Loop::PassRealTime(200);  // a minimised window has told of it
+    Loop::Turn(200.5, 150);
+    EXPECT_EQ(focus.size(), 2u);
+    EXPECT_DOUBLE_EQ(FrameTime(), 1);
+}
