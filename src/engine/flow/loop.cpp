@@ -20,7 +20,7 @@ struct Timer : Connection {
     std::source_location place;
     double due = 0, period = 0;  // seconds or frames; a period of 0 fires once
     int64_t order = 0, madeIn = 0;
-    bool running = false, over = false;
+    bool running = false;
 };
 
 struct Later {

@@ -23,7 +23,6 @@ struct Source::Slot : Connection {
 
     Receiver receiver;
     int running = 0;
-    bool over = false;
 };
 
 Subscription Source::Connect(Receiver receiver) {

@@ -60,7 +60,6 @@ public:
         held.Close();
     }
     Subscriptions held;
-    bool over = false;
 };
 
 }  // namespace detail

@@ -175,6 +175,24 @@ TEST_F(ContentTest, RequestsForOneAssetShareOneLoad) {
     EXPECT_EQ(Content::Only<Meal>(), first->Result<Meal>());
 }
 
+TEST_F(ContentTest, LoadsNobodyWaitsForAreDroppedAndFailedOnesTriedAgain) {
+    Write("Soup", R"({ "is": "Meal" })");
+    Content::Load(Address<Meal>{"Soup"});
+    RunFrames(3);
+    EXPECT_FALSE(Content::Load(Address<Meal>{"Soup"})->Done());
+
+    Write("Cake", R"({ "is": "Meal", "titel": "" })");
+    Ref<Loading> failed = Content::Load(Address<Meal>{"Cake"});
+    RunFrames(1);
+    EXPECT_TRUE(failed->Error());
+    EXPECT_FALSE(failed->Result<Meal>());
+    std::ofstream(folder / "Cake.json") << R"({ "is": "Meal" })";
+    Ref<Loading> again = Content::Load(Address<Meal>{"Cake"});
+    RunFrames(1);
+    EXPECT_FALSE(again->Error());
+    EXPECT_TRUE(again->Result<Meal>());
+}
+
 TEST_F(ContentTest, DataOfOthersMayLackFieldsAndHaveMore) {
     std::optional<Price> price = FromJson<Price>(R"({ "amount": 3, "note": "new" })");
     EXPECT_EQ(price->amount, 3);

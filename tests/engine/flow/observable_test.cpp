@@ -205,3 +205,20 @@ TEST_F(ObservableTest, WhoThrowsAtTheFirstValueIsReportedToo) {
     EXPECT_THAT(heard, ElementsAre(2));
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no 1")));
 }
+
+TEST_F(ObservableTest, AGroupLetsGoOfWhatIsOver) {
+    static int living;
+    living = 0;
+    struct Counted : Connection {
+        Counted() { living++; }
+        ~Counted() override { living--; }
+        void End() override { over = true; }
+    };
+    for (int i = 0; i < 1000; i++) {
+        Ref<Counted> one = Make<Counted>();
+        subscriptions += Subscription(one);
+        if (i > 0) one->End();  // a long life with many short waits
+    }
+    EXPECT_LT(living, 10);
+    EXPECT_GT(living, 0);
+}
