@@ -1,5 +1,6 @@
+#include "engine/content/field_types.h"
+
 #include "engine/content/palette.h"
-#include "engine/content/register.h"
 
 namespace detail {
 

@@ -136,6 +136,8 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Field", "{ \"is\": \"Meal\",\n \"titel\": \"x\" }", ":2", "no field 'titel', but: title, price"},
         {"Type", "{ \"is\": \"Meal\",\n\n \"title\": 3 }", ":3", "expected Text, found Number"},
         {"Whole", "{ \"is\": \"Meal\", \"price\": { \"amount\": 1.5 } }", ":1", "whole number"},
+        {"Size", "{ \"is\": \"Meal\", \"price\": { \"amount\": 3e9 } }", ":1", "does not fit"},
+        {"Heat", "{ \"is\": \"Meal\", \"heat\": 1e99 }", ":1", "does not fit"},
         {"Member", "{ \"is\": \"Meal\", \"price\": { \"currency\": \"Gold\" } }", ":1", "none of: Cash, Gems"},
         {"Part", "{ \"is\": \"Meal\", \"courses\": [\n \"Soap\" ] }", ":2", "no Meal 'Soap'"},
         {"Kind", "{ \"is\": \"Meal\", \"courses\": [ \"Base\" ] }", ":1", "expected a Meal"},
