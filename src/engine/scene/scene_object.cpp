@@ -87,10 +87,11 @@ void Destroy(SceneObject& object) {
     do each([](Behaviour& behaviour) { behaviour.SwitchOff(); });
     while (collect());
     for (const Ref<SceneObject>& one : tree) one->shown = false;
-    each([](Behaviour& behaviour) { behaviour.End(); });
-    collect();
+    do each([](Behaviour& behaviour) { behaviour.End(); });
+    while (collect());
     for (const Ref<SceneObject>& one : tree) {
         one->EndLife();
+        one->placement = nullptr;
         for (const Ref<Behaviour>& behaviour : std::exchange(one->behaviours, {})) behaviour->lastOwner = one;
     }
     object.LeaveParent();
@@ -100,7 +101,6 @@ void Destroy(Behaviour& behaviour) {
     if (behaviour.ended) return;
     Ref<Behaviour> alive(behaviour);
     Ref<SceneObject> owner(behaviour.Owner());
-    behaviour.SwitchOff();
     behaviour.End();
     if (owner->dying) return;  // it lets go of all together
     if (owner->placement == dynamic_cast<IPlacement*>(&behaviour)) owner->SetPlacement(nullptr);
@@ -139,7 +139,7 @@ void Behaviour::SwitchOff() {
 
 void Behaviour::End() {
     if (std::exchange(ended, true)) return;
-    on = false;
+    SwitchOff();  // from now on for good
     if (awake) Call(*this, "OnDestroy", [&] { OnDestroy(); });
     untilDisabled.Close();
     untilDestroyed.Close();
@@ -236,6 +236,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+    if (!parent && !inScene) return;  // alone
     auto& siblings = Siblings();
     Ref<SceneObject> self(this);
     std::erase(siblings, self);
