@@ -9,9 +9,11 @@
 #include "engine/controls/scroll_view.h"
 #include "ui/audio.h"
 #include "ui/element_handlers.h"
+#include "ui/gems_confirmation.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
 #include "ui/radio_buttons.h"
+#include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
 #include "ui/safe_area.h"
 #include "ui/screen_buttons.h"
@@ -52,6 +54,9 @@ void RegisterUiTypes() {
                 ScaleTransition, SiblingTransition, SpriteSwapTransition, ToggleImageTransition, EffectModeTransition,
                 AudioTransition, AudioClickHandler, ShowElementsButton, HideAndShowButton, HideInvoker,
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
+
+    // What costs something
+    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen>();
 
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
