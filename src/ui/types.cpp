@@ -12,14 +12,18 @@
 #include "ui/gems_confirmation.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
+#include "ui/progress_bars.h"
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
 #include "ui/safe_area.h"
 #include "ui/screen_buttons.h"
+#include "ui/selection_indicator.h"
 #include "ui/skins.h"
+#include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
 #include "ui/tween_elements.h"
+#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 
 namespace {
@@ -58,11 +62,15 @@ void RegisterUiTypes() {
     // What costs something
     RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen>();
 
+    // What shows values
+    RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,
+                AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
+
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
                 ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
                 GradientColorsSkinReactor, LinearGradientSkinReactor, WorldObjectSkinReactor, ToggleSkinReactor,
                 UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder, OnePixelLine,
-                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, SafeAreaRoot,
-                SafeAreaTopRoot, SafeAreaBottomRoot>();
+                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter,
+                SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
 }
