@@ -56,11 +56,20 @@ void AnimationProgressBar::SetValue(float value) {
     if (!grows) return RoundedProgressBar::SetValue(value);
     progress = value;
     auto fill = [this](float to) { Fill(to); };
-    growth = TweenTo<float>(
-                 *this, [this] { return shown; }, fill, value, 0.3f)
-                 ->SetEase(Ease::OutBack)
-                 ->SetDelay(1)
-                 ->Play();
+    Ref<Sequence> sequence = Make<Sequence>(*this);
+    sequence->Wait(1);
+    sequence->Call([this] { ShowEffect(); });
+    sequence->Append(TweenTo<float>(
+                         *this, [this] { return shown; }, fill, value, 0.3f)
+                         ->SetEase(Ease::OutBack));
+    growth = sequence;
+    growth->Play();
+}
+
+void AnimationProgressBar::ShowEffect() {
+    if (Loop::RealTime() - lastEffect <= minRepeatInterval) return;
+    lastEffect = Loop::RealTime();
+    effect.Show();
 }
 
 void AnimationProgressBar::RemoveProgress() {

@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect.h"
 #include "engine/scene/scene_object.h"
+#include "ui/interface_effects.h"
 
 class Tween;
 
@@ -64,10 +65,15 @@ private:
 // Grows where everybody can see it, a moment later; shrinks at once.
 class AnimationProgressBar : public RoundedProgressBar {
 public:
+    UiEffectInfo effect;             // when it grows,
+    float minRepeatInterval = 0.4f;  // but not more often; seconds
+    MORE_FIELDS(RoundedProgressBar, effect, minRepeatInterval);
     void SetValue(float value) override;
     void RemoveProgress() override;
 
 private:
+    void ShowEffect();
     Ref<Tween> growth;
+    double lastEffect = -INFINITY;
     bool skippedFirstSetValue = false;
 };

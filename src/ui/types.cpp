@@ -4,12 +4,15 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/particles.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "ui/audio.h"
+#include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
 #include "ui/gems_confirmation.h"
+#include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
 #include "ui/progress_bars.h"
@@ -65,6 +68,10 @@ void RegisterUiTypes() {
     // What shows values
     RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,
                 AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
+
+    // What has happened
+    RegisterAll<EffectsManager, WorldSpaceEffect, WorldVisualEffect, SimpleTextVisualEffectHandler,
+                FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler>();
 
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
