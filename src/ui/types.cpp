@@ -8,6 +8,7 @@
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
+#include "ui/ads_button.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
@@ -16,6 +17,7 @@
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
 #include "ui/progress_bars.h"
+#include "ui/purchase_button.h"
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
@@ -63,7 +65,8 @@ void RegisterUiTypes() {
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
     // What costs something
-    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen>();
+    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
+                PurchaseButton>();
 
     // What shows values
     RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,

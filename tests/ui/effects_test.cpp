@@ -83,7 +83,7 @@ TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
     Weak<WorldVisualEffect> endless =
         WorldEffectInfo{.effect = "StarBurst", .positionMode = PositionMode::SnapToTarget, .releaseAfter = 0}.Show(
             *target, Bounds{});
-    RunSeconds(10);
+    RunSeconds(10, 0.5);
     EXPECT_TRUE(endless->Owner().Active());
     Destroy(*target);
     RunFrames(1);
@@ -104,11 +104,10 @@ TEST_F(EffectsTest, StarsCoverWhatIsNew) {
     auto boxes = [&] {
         std::vector<vec3> all;
         for (const Weak<Particles>& stars : Effects().Owner().Below<Particles>(false)) all.push_back(stars->box);
-        RunSeconds(3);
+        RunSeconds(3, 0.5);
         return all;
     };
     Effects().ShowFacilityUpgrade(*room);
-    RunSeconds(0.3);
     EXPECT_THAT(boxes(), ElementsAre(vec3(2, 1, 4), vec3(1, 1, 1)));
     Effects().ShowConstructionEffect(*room);
     EXPECT_THAT(boxes(), ElementsAre(vec3(5.5f, 1, 4)));
@@ -139,8 +138,6 @@ TEST_F(EffectsTest, ManyClicksGiveFewBursts) {
 
 // To look at: WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=EffectsTest*
 TEST_F(EffectsTest, LooksRightOverARoom) {
-    const char* folder = std::getenv("WARDKEEPER_PICTURES");
-    if (!folder) GTEST_SKIP() << "Only for the eye.";
     quat rotation = Turn({45, 135, 0});
     vec3 kitchen(21, 0, -36);
     camera->Owner().SetLocal({kitchen - rotation * vec3(0, 0, 500), rotation});
@@ -149,6 +146,7 @@ TEST_F(EffectsTest, LooksRightOverARoom) {
     Effects().Show("WaitingIndicator", kitchen + vec3(5, 0, 5));
     Effects().ShowConstructionEffect(*hospital->Find("RoomKitchen"));
     RunSeconds(0.35);
-    Look().Save(fmt::format("{}/Effects.png", folder));
+    Picture picture = Look();
+    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) picture.Save(fmt::format("{}/Effects.png", folder));
     Destroy(*hospital);
 }

@@ -2,9 +2,15 @@
 
 #include <cstdlib>
 
+#include "core/library/services_registry.h"
 #include "economy/purse.h"
-#include "engine/controls/button.h"
-#include "engine/flow/loop.h"
+#include "engine/canvas/image.h"
+#include "engine/flow/task.h"
+#include "services/ad_action.h"
+#include "services/purchasing.h"
+#include "ui/ads_button.h"
+#include "ui/control_looks.h"
+#include "ui/purchase_button.h"
 #include "ui/ui_test.h"
 
 using testing::AllOf;
@@ -41,6 +47,22 @@ struct ResourceButtonsTest : UiTest {
 };
 
 }  // namespace
+
+TEST_F(ResourceButtonsTest, EveryKeyAnswersTheTouchAtOnce) {
+    for (const char* part : {"KeyButton", "SunButton", "QuietButton", "RoundButton", "GameKey", "SumCounter"}) {
+        auto& key = Put<TransitionButton>(part);
+        auto looks = [&] {
+            std::vector<Ref<Sprite>> sprites;
+            for (const Weak<Image>& image : key.Owner().Below<Image>(true)) sprites.push_back(image->sprite);
+            return sprites;
+        };
+        auto before = looks();
+        key.OnPointerDown({});
+        EXPECT_NE(looks(), before) << part;  // no frame has passed
+        key.OnPointerUp({});
+        EXPECT_EQ(looks(), before) << part;
+    }
+}
 
 TEST_F(ResourceButtonsTest, CashButtonIsOnWhileThereIsEnough) {
     Purse purse(1250);
@@ -153,4 +175,60 @@ TEST_F(ResourceButtonsTest, TooFewGemsLeadToTheStore) {
     Tap("OK");
     EXPECT_THAT(told, ElementsAre(GemsButtonContext::ToStore, GemsButtonContext::Spend));
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
+    struct Reward : Object, IAdAction {
+        int given = 0, failed = 0;
+        ::AdSource AdSource() const override { return ::AdSource::FreeCard; }
+        void OnFinish() override { given++; }
+        void OnFail() override { failed++; }
+    };
+    AppLovinManager::Start();
+    AppLovinManager::Service().loading.seconds = 3;
+    AppLovinManager::Initialize().Forget();
+    Ref<Reward> reward = Make<Reward>();
+    auto& button = Put<AdsButton>("AdsButton");
+    button.Show(reward);
+    RunSeconds(1);
+    Tap("OK");
+    EXPECT_FALSE(Sees("Wonderful"));  // none is loaded yet
+    RunSeconds(3);
+
+    for (const char* ending : {"Skip", "Wonderful"}) {
+        button.Show(reward);
+        Tap("OK");
+        RunSeconds(6);
+        Tap(ending);
+        RunSeconds(5);
+        Tap("OK");  // nothing is left to be had
+        RunSeconds(1);
+        EXPECT_FALSE(Sees("Skip"));
+    }
+    EXPECT_EQ(reward->given, 1);
+    EXPECT_EQ(reward->failed, 1);
+    AppLovinManager::Start();
+}
+
+TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
+    struct Shop : Object, IPurchasing {
+        std::vector<std::string> bought;
+        ProductData GetProductData(const std::string& id) override {
+            if (id != "gems_small") return {};
+            return {.isValid = true, .id = id, .price = 4.99, .currency = "USD", .priceString = "$4.99"};
+        }
+        void InitiatePurchase(const std::string& id) override { bought.push_back(id); }
+    };
+    auto& button = Put<PurchaseButton>("PurchaseButton");
+    button.Show(std::string("gems_small"));
+    Tap("OK");  // no shop
+    Ref<Shop> shop = Make<Shop>();
+    Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
+    button.Show(std::string("gone"));
+    button.SetBlocked(false);
+    Tap("OK");
+    button.Show(std::string("gems_small"));
+    Tap("$4.99");
+    EXPECT_THAT(shop->bought, ElementsAre("gems_small"));
+    Utilities::ServicesRegistry::Unregister<IPurchasing>();
 }
