@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "core/core.h"
+#include "economy/types.h"
 #include "engine/engine.h"
 #include "screens/types.h"
 #include "services/types.h"
@@ -15,6 +16,7 @@ void RegisterAllTypes() {
     Core::RegisterTypes();
     App::RegisterTypes();
     RegisterServiceTypes();
+    RegisterEconomyTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();

@@ -1,5 +1,6 @@
 #include "app/app.h"
 
+#include "app/assets/asset_pool.h"
 #include "app/localization/localization.h"
 #include "app/localization/localization_dropdown.h"
 #include "app/saves/config_values.h"
@@ -11,6 +12,7 @@
 #include "core/register_type.h"
 
 void App::RegisterTypes() {
+    Register<AssetPool>();
     Register<ProjectVersion>();
     RegisterType<VersionComponent>();
     Register<RemoteValuesPreset>();

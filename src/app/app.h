@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/date.h"
 #include "engine/base/object.h"
+#include "engine/flow/message_broker.h"
 
 class IConfigValuesSource;
 class LocalizationController;
@@ -15,6 +16,7 @@ struct App {
     static inline Ref<::LocalizationController> LocalizationController;
     static inline Weak<::ServerTimeController> ServerTimeController;
     static inline Ref<IConfigValuesSource> Config;
+    static inline ::MessageBroker MessageBroker;
 
     static DateTime Time();    // the game's clock: by the time servers, in UTC
     static int32_t Version();  // 21700 for 2.17.0; 0 until the start-up has read it

@@ -164,8 +164,7 @@ void AudioClickHandler::OnStart() {
         if (onClickSoundType == SoundType::None) Sounds::PlayOnce(sound);
         else Audio::Instance()->PlaySound(onClickSoundType);
     };
-    if (Weak<IClickable> clickable = source.Get<IClickable>()) untilDestroyed += clickable->OnClick().Subscribe(play);
-    else if (Weak<Button> button = source.Get<Button>()) untilDestroyed += button->OnClick().Subscribe(play);
+    if (Observable<>* clicks = ClicksOf(source)) untilDestroyed += clicks->Subscribe(play);
 }
 
 void AudioTransition::Show(ButtonState state) {

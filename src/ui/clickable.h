@@ -5,3 +5,8 @@
 struct IClickable {
     virtual Observable<>& OnClick() = 0;
 };
+
+class SceneObject;
+
+// The clicks on what this object is: an `IClickable`, else a button; null when it is neither.
+Observable<>* ClicksOf(const SceneObject& object);

@@ -64,7 +64,10 @@ void MoveTargetTransition::Show(ButtonState state) {
     const vec2* to = position.Of(state);
     if (!to) return;
     PauseTweensOf(*target);
-    TweenTo(*target, &Rect::position, *to, transitionDuration)->SetEase(ease)->Play();
+    bool back = state == ButtonState::Normal;
+    TweenTo(*target, &Rect::position, *to, back ? releaseDuration : transitionDuration)
+        ->SetEase(back ? releaseEase : ease)
+        ->Play();
 }
 
 void RectTransition::Show(ButtonState state) {

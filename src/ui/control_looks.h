@@ -108,10 +108,10 @@ public:
 class MoveTargetTransition : public TransitionHandler {
 public:
     Weak<Rect> target;
-    float transitionDuration = 0;
-    Ease ease = Ease::Linear;
+    float transitionDuration = 0, releaseDuration = 0;  // the second: back to normal
+    Ease ease = Ease::Linear, releaseEase = Ease::Linear;
     StateLook<vec2> position;
-    FIELDS(target, transitionDuration, ease, position);
+    FIELDS(target, transitionDuration, releaseDuration, ease, releaseEase, position);
     void Show(ButtonState state) override;
 };
 class RectTransition : public TransitionHandler {

@@ -2,6 +2,10 @@
 
 #include "engine/base/log.h"
 
+void RadioButton::OnAwake() {
+    if (transitionHandlers.empty()) transitionHandlers = Owner().Below<TransitionHandler>(true);
+}
+
 void RadioButton::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
 }
@@ -17,6 +21,10 @@ void RadioButton::OnPointerDown(PointerEvent) {
 
 void RadioButton::ShowAll(ButtonState state) {
     for (const Weak<TransitionHandler>& handler : transitionHandlers) handler->Show(state);
+}
+
+void RadioButtonsGroup::OnAwake() {
+    if (radioButtons.empty()) radioButtons = Owner().Below<RadioButton>(true);
 }
 
 void RadioButtonsGroup::SetActiveButton(int index) {

@@ -8,7 +8,7 @@
 class RadioButton : public Behaviour, public IPointerPress {
 public:
     Weak<::Button> button;
-    std::vector<Weak<TransitionHandler>> transitionHandlers;
+    std::vector<Weak<TransitionHandler>> transitionHandlers;  // none named: all those on the object and below
     FIELDS(button, transitionHandlers);
     bool Selected() const { return selected; }
     void SetSelected(bool to);
@@ -16,6 +16,7 @@ public:
     void OnPointerUp(PointerEvent) override { ShowAll(selected ? ButtonState::Normal : ButtonState::Disabled); }
 
 private:
+    void OnAwake() override;
     void OnStart() override;
     void ShowAll(ButtonState state);
     bool selected = false;
@@ -24,7 +25,7 @@ private:
 // Keeps exactly one of its buttons selected.
 class RadioButtonsGroup : public Behaviour, public IChildClickHandler<RadioButton> {
 public:
-    std::vector<Weak<RadioButton>> radioButtons;
+    std::vector<Weak<RadioButton>> radioButtons;  // none named: all below
     FIELDS(radioButtons);
     int CurrentSelected() const { return currentSelected; }
     void SetActiveButton(int index);  // without a word
@@ -33,6 +34,7 @@ public:
     void OnChildClick(RadioButton& button) override;
 
 private:
+    void OnAwake() override;
     int currentSelected = 0;
     Subject<int> onRadioButtonSelected;
 };

@@ -27,12 +27,21 @@ int SafeAreaUtility::TopOffset() {
     return safeArea ? ToUnits(Canvas::WindowSize().y - (safeArea->height + safeArea->y)) : 0;
 }
 int SafeAreaUtility::BottomOffset() { return safeArea ? ToUnits(safeArea->y) : 0; }
+int SafeAreaUtility::TopOffsetInUnits() {
+    float pixels = safeArea ? Canvas::WindowSize().y - (safeArea->height + safeArea->y) : 0;
+    return pixels > 0.01f ? ToInt(std::ceil(pixels / Canvas::PixelsPerUnit())) : 0;
+}
 
 using SafeAreaUtility::BottomOffset, SafeAreaUtility::TopOffset;
 
 void SafeAreaFitter::OnAwake() { frame->position.y -= float(TopOffset()); }
 void SafeAreaBottomFitter::OnAwake() { frame->position.y += float(BottomOffset()); }
 void SafeAreaExtender::OnAwake() { Grow(*frame, float(TopOffset())); }
+
+void DraftTopOffseter::OnStart() {
+    float inset = float(SafeAreaUtility::TopOffsetInUnits());
+    t->SetInset(Edge::Top, inset, t->Size().y - inset);
+}
 
 void SafeAreaRoot::OnAwake() {
     int cut = TopOffset() + BottomOffset();

@@ -6,6 +6,7 @@ namespace SafeAreaUtility {
 void SetSafeArea(std::optional<Box> pixels);  // none: the whole window
 int TopOffset();                              // whole units in a column 1080 wide
 int BottomOffset();
+int TopOffsetInUnits();  // in the window as it is, rounded up: for what starts below the notch
 }  // namespace SafeAreaUtility
 
 // Each changes its rectangle once, when it wakes.
@@ -32,6 +33,14 @@ public:
 
 private:
     void OnAwake() override;
+};
+class DraftTopOffseter : public Behaviour {  // lower, by its upper edge alone
+public:
+    Weak<Rect> t;
+    FIELDS(t);
+
+private:
+    void OnStart() override;
 };
 class SafeAreaRoot : public Behaviour {  // the parent's rectangle without both strips
     void OnAwake() override;

@@ -4,20 +4,31 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/particles.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
+#include "ui/ads_button.h"
 #include "ui/audio.h"
+#include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
+#include "ui/gems_confirmation.h"
+#include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
+#include "ui/progress_bars.h"
+#include "ui/purchase_button.h"
 #include "ui/radio_buttons.h"
+#include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
 #include "ui/safe_area.h"
 #include "ui/screen_buttons.h"
+#include "ui/selection_indicator.h"
 #include "ui/skins.h"
+#include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
 #include "ui/tween_elements.h"
+#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 
 namespace {
@@ -53,11 +64,23 @@ void RegisterUiTypes() {
                 AudioTransition, AudioClickHandler, ShowElementsButton, HideAndShowButton, HideInvoker,
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
+    // What costs something
+    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
+                PurchaseButton>();
+
+    // What shows values
+    RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,
+                AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
+
+    // What has happened
+    RegisterAll<EffectsManager, WorldSpaceEffect, WorldVisualEffect, SimpleTextVisualEffectHandler,
+                FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler>();
+
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
                 ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
                 GradientColorsSkinReactor, LinearGradientSkinReactor, WorldObjectSkinReactor, ToggleSkinReactor,
                 UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder, OnePixelLine,
-                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, SafeAreaRoot,
-                SafeAreaTopRoot, SafeAreaBottomRoot>();
+                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter,
+                SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
 }

@@ -15,21 +15,13 @@ void ObservablePointerClickWithinThresholdTrigger::OnPointerClick(PointerEvent e
 }
 
 void ObservableStickClickTrigger::OnPointerDown(PointerEvent) {
-    timePassed = 0;
-    stickClicksCount = 0;
-    currentInterval = maxInterval;
+    repeat.Start();
     stick = true;
     onStickClick.Publish();
 }
 
 void ObservableStickClickTrigger::OnUpdate(float seconds) {
-    if (!stick) return;
-    timePassed += seconds;
-    if (timePassed <= currentInterval) return;
-    timePassed = 0;
-    stickClicksCount++;
-    currentInterval = std::clamp(1.0f / float(stickClicksCount), minInterval, maxInterval);
-    onStickClick.Publish();
+    if (stick && repeat.Advance(seconds)) onStickClick.Publish();
 }
 
 void ClickWithinThresholdDispatcher::OnEnable() {

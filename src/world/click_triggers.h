@@ -3,6 +3,7 @@
 #include "engine/input/pointer_event.h"
 #include "engine/scene/scene_object.h"
 #include "ui/clickable.h"
+#include "ui/hold_repeat.h"
 
 // Every click on its object.
 class PointerClickTrigger : public Behaviour, public IPointerClick, public IClickable {
@@ -27,11 +28,11 @@ private:
     Subject<> onClick;
 };
 
-// Clicks while held: at once, then every `maxInterval`, ever faster down to `minInterval`.
+// Clicks at once, and again while held.
 class ObservableStickClickTrigger : public Behaviour, public IPointerPress {
 public:
-    float maxInterval = 0.3f, minInterval = 0.06f;  // seconds
-    FIELDS(maxInterval, minInterval);
+    HoldRepeat repeat;
+    FIELDS(repeat);
     Observable<>& OnStickClick() { return onStickClick; }
     void OnPointerDown(PointerEvent) override;
     void OnPointerUp(PointerEvent) override { stick = false; }
@@ -41,8 +42,6 @@ private:
     void OnUpdate(float seconds) override;
     void OnDisable() override { stick = false; }
     Subject<> onStickClick;
-    float currentInterval = 0, timePassed = 0;
-    int stickClicksCount = 0;
     bool stick = false;
 };
 

@@ -8,6 +8,11 @@ void Button::SetInteractable(bool on) {
     ShowState();
 }
 
+void Button::SetLooksPossible(bool on) {
+    looksPossible = on;
+    ShowState();
+}
+
 void Button::CancelPress() {
     pressed = held = false;
     ShowState();
@@ -28,13 +33,13 @@ void Button::OnPointerClick(PointerEvent) {
 }
 
 void Button::OnEnable() {
-    shown = interactable ? ButtonState::Normal : ButtonState::Disabled;
+    shown = interactable && looksPossible ? ButtonState::Normal : ButtonState::Disabled;
     DoStateTransition(shown);
 }
 
 void Button::ShowState() {
     ButtonState state = pressed && held ? ButtonState::Pressed : ButtonState::Normal;
-    if (!interactable) state = ButtonState::Disabled;
+    if (!interactable || !looksPossible) state = ButtonState::Disabled;
     if (Running() && std::exchange(shown, state) != state) DoStateTransition(state);
 }
 

@@ -11,8 +11,9 @@ ENUM(ButtonState, Normal, Pressed, Disabled);
 class Button : public Behaviour, public IPointerPress, public IPointerClick {
 public:
     bool Interactable() const { return interactable; }
-    void SetInteractable(bool on);  // off: also ends a press
-    void CancelPress();             // no click will follow; others on the object go on hearing the pointer
+    void SetInteractable(bool on);   // off: also ends a press
+    void SetLooksPossible(bool on);  // off: looks disabled, but can be clicked
+    void CancelPress();              // no click will follow; others on the object go on hearing the pointer
     Observable<>& OnClick() { return onClick; }
     FIELDS(interactable);
 
@@ -30,7 +31,7 @@ private:
     void ShowState();
     Subject<> onClick;
     ButtonState shown{};
-    bool interactable = true, pressed = false, held = false;
+    bool interactable = true, looksPossible = true, pressed = false, held = false;
 };
 
 // Whether controls on this object answer the pointer: the button beside them and all groups above allow it.

@@ -1,0 +1,27 @@
+#include "app/assets/asset_pool.h"
+
+#include "engine/base/error.h"
+#include "engine/content/content.h"
+
+Weak<SceneObject> AssetPool::GetAsset(const std::string& name, SceneObject& parent) {
+    std::vector<Weak<SceneObject>>& free = pooledAssets[name];
+    while (!free.empty()) {
+        Weak<SceneObject> object = free.back();
+        free.pop_back();
+        if (!object) continue;  // destroyed with the scene in which it was
+        object->SetParent(&parent, Keep::Local);
+        return object;
+    }
+    Ref<Template> made = Content::Get<Template>(name);
+    if (!made) throw Error("There is no template '{}' to take from the pool.", name);
+    Weak<SceneObject> object = Instantiate(made->Root(), {.parent = &parent, .asleep = true});
+    object->SetName(name);
+    return object;
+}
+
+void AssetPool::Release(SceneObject& object) {
+    object.SetActive(false);
+    object.SetParent(&Owner(), Keep::Local);
+    object.SetLocal({});
+    pooledAssets[object.Name()].push_back(object);
+}

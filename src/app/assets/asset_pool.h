@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/singleton.h"
+
+// Keeps scene objects that come and go often, such as effects, by the name of their template, which is their own too.
+class AssetPool : public SingletonBehaviour<AssetPool> {
+public:
+    // Where the template would stand under this parent; switched off: whoever takes it switches it on.
+    Weak<SceneObject> GetAsset(const std::string& name, SceneObject& parent);
+    void Release(SceneObject& object);
+
+private:
+    std::unordered_map<std::string, std::vector<Weak<SceneObject>>> pooledAssets;
+};

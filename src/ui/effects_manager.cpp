@@ -1,0 +1,75 @@
+#include "ui/effects_manager.h"
+
+#include <algorithm>
+
+#include "app/assets/asset_pool.h"
+#include "core/state_machines/sequence_ssm.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/base/error.h"
+#include "engine/canvas/rect.h"
+#include "engine/world/box_area.h"
+#include "engine/world/renderer.h"
+
+namespace {
+bool IsShadow(const SceneObject& object) {
+    std::string name = object.Name();
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return name.find("shadow") != name.npos;
+}
+
+std::vector<Bounds> BodiesOf(const SceneObject& object) {
+    std::vector<Bounds> bodies;
+    for (const Weak<Renderer>& renderer : object.Below<Renderer>(false))
+        if (!IsShadow(renderer->Owner())) bodies.push_back(renderer->WorldBounds());
+    return bodies;
+}
+}  // namespace
+
+Weak<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
+                                            const UiContext& context) {
+    Weak<SceneObject> object = AssetPool::Instance()->GetAsset(effect, worldSpaceEffects->Owner());
+    Weak<WorldSpaceEffect> shown = object->Get<WorldSpaceEffect>();
+    if (!shown) throw Error("The template '{}' has no WorldSpaceEffect.", effect);
+    shown->SetTarget(target);
+    shown->Play(context);
+    return shown;
+}
+
+Weak<WorldSpaceEffect> EffectsManager::ShowIfVisible(const std::string& effect, const EffectTarget& target,
+                                                     const UiContext& context) {
+    return target.IsVisible() ? Show(effect, target, context) : nullptr;
+}
+
+void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {
+    for (const Bounds& body : BodiesOf(tier)) facilityUpgrade.Show(body.center, body);
+}
+
+void EffectsManager::ShowConstructionEffect(const SceneObject& module) {
+    // The box in which the room is clicked; without one, all that it consists of.
+    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(module, "ClickDispatcher");
+    if (Weak<BoxArea> box = clicked ? clicked->Get<BoxArea>() : nullptr) {
+        Bounds bounds = box->WorldBounds();
+        constructionEffect.Show(bounds.center, bounds);
+        return;
+    }
+    std::vector<Bounds> bodies = BodiesOf(module);
+    if (bodies.empty()) return;
+    vec3 low = bodies[0].Low(), high = bodies[0].High();
+    for (const Bounds& body : bodies) {
+        low = glm::min(low, body.Low());
+        high = glm::max(high, body.High());
+    }
+    Bounds bounds = Bounds::Between(low, high);
+    constructionEffect.Show(bounds.center, bounds);
+}
+
+void EffectsManager::ReleaseEffects() {
+    auto shown = worldSpaceEffects->Owner().Below<WorldSpaceEffect>(false);
+    for (auto effect = shown.rbegin(); effect != shown.rend(); ++effect)
+        if (*effect) (*effect)->Stop();
+}
+
+void TurnOffEffects::Enter(SequenceSSM& machine) {
+    EffectsManager::Instance()->ReleaseEffects();
+    machine.StateCompleted(*this);
+}

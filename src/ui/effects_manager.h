@@ -1,0 +1,32 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "engine/scene/singleton.h"
+#include "engine/world/shape.h"
+#include "ui/world_effects.h"
+#include "ui/world_space_effect.h"
+
+class Rect;
+
+// Shows what happens in the hospital: indicators over rooms and people, bursts over what is new.
+//   indicator = EffectsManager::Instance()->Show("ConstructingIndicator", door, module);
+//   indicator->Stop();
+class EffectsManager : public SingletonBehaviour<EffectsManager> {
+public:
+    // By the name of its template, whose root is a `WorldSpaceEffect`.
+    Weak<WorldSpaceEffect> Show(const std::string& effect, const EffectTarget& target, const UiContext& context = {});
+    // For what is over at once: none when nobody would see it.
+    Weak<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
+                                         const UiContext& context = {});
+
+    void ShowFacilityUpgrade(const SceneObject& tier);       // over each of its bodies
+    void ShowConstructionEffect(const SceneObject& module);  // over the whole room
+    void ReleaseEffects();                                   // every `WorldSpaceEffect`
+
+    Weak<Rect> worldSpaceEffects;  // fills the window
+    WorldEffectInfo facilityUpgrade, constructionEffect;
+    FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect);
+};
+
+class TurnOffEffects : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};

@@ -1,0 +1,32 @@
+#include "ui/interface_effects.h"
+
+#include "app/assets/asset_pool.h"
+#include "engine/base/error.h"
+#include "engine/flow/loop.h"
+#include "ui/clickable.h"
+#include "ui/ui_manager.h"
+
+void UiEffectInfo::Show(const UiContext& context) const {
+    if (effect.empty()) return;
+    Weak<SceneObject> object = AssetPool::Instance()->GetAsset(effect, *root);
+    Weak<VisualEffect> shown = object->Get<VisualEffect>();
+    if (!shown) throw Error("The template '{}' has no VisualEffect.", effect);
+    if (reparentAfterInstantiation) object->SetParent(&*UiManager::Instance()->expandedSafe, Keep::World);
+    shown->Play(context);
+}
+
+void SimpleParticlesEffect::Play(const UiContext&) {
+    Owner().SetActive(true);
+    if (duration >= 0) end = After(duration, [this] { Stop(); });
+}
+
+void EffectClickHandler::OnStart() {
+    SceneObject& source = clickableSource ? *clickableSource : Owner();
+    if (Observable<>* clicks = ClicksOf(source)) untilDestroyed += clicks->Subscribe([this] { OnClick(); });
+}
+
+void EffectClickHandler::OnClick() {
+    if (isBlocked || Loop::RealTime() - lastClick <= minRepeatInterval) return;
+    lastClick = Loop::RealTime();
+    effect.Show();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+
+#include "ui/visual_effect.h"
+
+class Particles;
+
+// Which effect to show on the interface, and where it begins. Without a name: none.
+struct UiEffectInfo {
+    Weak<SceneObject> root;
+    bool reparentAfterInstantiation = true;  // above all screens, so that nothing cuts it off
+    std::string effect;                      // its template
+    FIELDS(root, reparentAfterInstantiation, effect);
+    void Show(const UiContext& context = {}) const;
+};
+
+// Scatters particles once.
+class SimpleParticlesEffect : public VisualEffect {
+public:
+    float duration = 1;  // seconds; below 0: until stopped
+    FIELDS(duration);
+    void Play(const UiContext& context = {}) override;
+    void Stop() override { Release(); }
+
+private:
+    Subscription end;
+};
+
+// Plays an effect when what stands beside it is clicked, though not for every one of many clicks.
+class EffectClickHandler : public Behaviour {
+public:
+    Weak<SceneObject> clickableSource;  // none: its own object
+    UiEffectInfo effect;
+    float minRepeatInterval = 0.4f;  // seconds
+    FIELDS(clickableSource, effect, minRepeatInterval);
+    bool isBlocked = false;
+
+private:
+    void OnStart() override;
+    void OnClick();
+    double lastClick = -INFINITY;
+};

@@ -1,0 +1,125 @@
+#include "ui/resource_buttons.h"
+
+#include "app/game.h"
+#include "economy/money.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/sound/sounds.h"
+#include "store_screens/store_show_context.h"
+#include "ui/control_looks.h"
+#include "ui/ui_manager.h"
+
+// ---- what they share
+
+::Button& ResourceButton::Button() const { return *Owner().Get<::Button>(); }
+
+void ResourceButton::SetPrice(int to) {
+    bool isCash = price.currency == Currency::Cash;
+    price.cost = to;
+    if (purse) return Estimate();
+    auto estimate = [this] { Estimate(); };
+    purse =
+        isCash ? Game::MoneyController->Money().Subscribe(estimate) : Game::GemsController->Gems().Subscribe(estimate);
+}
+
+void ResourceButton::Estimate() {
+    isEnough = PlayerResources::CanSpendCost(price);
+    ShowState();
+}
+
+void ResourceButton::SetBlocked(bool on) {
+    isBlocked = on;
+    ShowState();
+}
+
+void ResourceButton::OnHide(TransitionMode) {
+    isEnough = false;
+    purse.End();
+}
+
+// ---- cash
+
+void PriceButton::ShowState() {
+    text->text = Grouped(price.cost);
+    Button().SetInteractable(isEnough && !IsBlocked());
+}
+
+void PriceButton::OnPointerDown(PointerEvent) {
+    if (!AnswersPointer(Owner())) return;
+    isPressed = true;
+    OnClickStart();
+}
+
+void PriceButton::OnPointerUp(PointerEvent) {
+    if (std::exchange(isPressed, false) && !IsBlocked()) OnClickReleased();
+}
+
+void PriceButton::OnRestricted() {
+    isPressed = false;
+    Button().CancelPress();
+}
+
+void PriceButton::OnHide(TransitionMode mode) {
+    ResourceButton::OnHide(mode);
+    isPressed = false;
+}
+
+void RegularPriceButton::OnClickReleased() { onClick.Publish(); }
+
+void StickyPriceButton::OnClickStart() {
+    repeat.Start();
+    onClick.Publish();
+}
+
+void StickyPriceButton::OnUpdate(float seconds) {
+    if (isPressed && isEnough && !IsBlocked() && repeat.Advance(seconds)) onClick.Publish();
+}
+
+// ---- gems
+
+void GemsButton::OnShow(const int& to) {
+    ResourceButton::OnShow(to);
+    untilPurge += Button().OnClick().Subscribe([this] { Click(); });
+}
+
+void GemsButton::OnHide(TransitionMode mode) {
+    ResourceButton::OnHide(mode);
+    if (!question) return;
+    std::exchange(question, nullptr)->Cancel();
+    UiManager::Instance()->HideUiElement(UiElementType::GemsSpendConfirmation);
+}
+
+void GemsButton::ShowState() {
+    bool leadsToStore = redirectToStore && !isEnough;
+    text->text = fmt::format("{}", price.cost);
+    if (leadsToStore) text->text = notEnoughText.Localize({{"[price]", text->text}});
+    Button().SetLooksPossible(!leadsToStore);
+    Button().SetInteractable(!IsBlocked());
+}
+
+void GemsButton::Click() {
+    if (question) return;
+    if (isEnough) return confirmationRequired ? AskFirst() : Spend();
+    if (!redirectToStore) return;
+    UiCommand::FromType(UiElementType::Store, StoreShowContext::Tab(StoreTab::Gems))->Force()->EnqueueCommand();
+    Sounds::PlayOnce(onNotEnoughGemsSound);
+    onClick.Publish(GemsButtonContext::ToStore);
+}
+
+void GemsButton::AskFirst() {
+    question = UiCommand::FromType(UiElementType::GemsSpendConfirmation, Ref<IGemsConfirmationHandler>(this));
+    question->Callback([asking = Weak(this)](UIElement* shown) {
+        if (!shown && asking) asking->question = nullptr;
+    });
+    question->EnqueueCommand();
+    onClick.Publish(GemsButtonContext::Confirmation);
+}
+
+void GemsButton::OnDecision(bool confirmed) {
+    if (std::exchange(question, nullptr) && confirmed) Spend();
+}
+
+void GemsButton::Spend() {
+    onClick.Publish(GemsButtonContext::Spend);
+    onSpend.Publish();
+}

@@ -1,0 +1,23 @@
+#include "ui/timer_text.h"
+
+#include "app/localization/common_localization_keys.h"
+#include "core/library/date_timer.h"
+#include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
+
+void TimerText::SetTime(TimeSpan left, bool insertSecondSectionIfZero, bool shortFormat) {
+    text->text =
+        CommonLocalizationKeys::TwoSectionsTime(std::max(left, TimeSpan()), insertSecondSectionIfZero, shortFormat);
+}
+
+void TimerText::OnShow(const UiContext& context, TransitionMode) {
+    Ref<Utilities::ITimer> timer;
+    if (!context.Get(timer)) return text->text.clear();
+    SetTime(timer->TimeLeft());
+    bool isLong = timer->TimeLeft() > std::chrono::hours(3);
+    untilPurge += Every(isLong ? 30 : 1, [this, running = Weak<Utilities::ITimer>(timer)] {
+        if (running) SetTime(running->TimeLeft());
+    });
+}
+
+void TimerText::OnHide(TransitionMode) { text->text.clear(); }

@@ -1,0 +1,74 @@
+#include "ui/ui_helper.h"
+
+#include "app/localization/common_localization_keys.h"
+#include "core/library/services_registry.h"
+#include "engine/base/error.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/draw/sprite.h"
+#include "engine/flow/loop.h"
+#include "engine/input/input.h"
+
+namespace {
+const StatsUiConfig& Config() { return *Utilities::ServicesRegistry::Get<StatsUiConfig>(); }
+
+UiHelper::TextInfo AsMoney(float amount, int decimals, bool addPlusSign, bool discardMinusSign) {
+    const StatsUiConfig& config = Config();
+    Color color = amount > 0 ? config.positiveDeltaColor : amount < 0 ? config.negativeDeltaColor : config.zeroColor;
+    std::string text = Grouped(discardMinusSign ? std::abs(amount) : amount, decimals);
+    return {color, (amount > 0 && addPlusSign ? "+" : "") + text};
+}
+}  // namespace
+
+void StatsUiConfig::OnLoaded() {
+    for (const auto& [name, look] : stats) {
+        std::optional<Stat> stat = FromName<Stat>(name);
+        if (!stat) throw Error("StatsUiConfig: there is no stat '{}'.", name);
+        byStat[*stat] = look;
+    }
+}
+
+const StatLook& StatsUiConfig::Of(Stat stat) const {
+    auto found = byStat.find(stat);
+    return found != byStat.end() ? found->second : byStat.at(Stat::None);
+}
+
+Ref<Sprite> UiHelper::StatIcon(Stat stat) { return Config().Of(stat).picture; }
+Color UiHelper::StatColor(Stat stat) { return Config().Of(stat).color; }
+std::string UiHelper::StatTitle(Stat stat) { return Config().Of(stat).title.Localize(); }
+
+std::string UiHelper::Format(Stat stat, float value) {
+    if (stat == Stat::Income) return Grouped(value, 2);
+    if (stat == Stat::Time) return CommonLocalizationKeys::FromTimespan(Seconds(value), true);
+    return Plain(value);
+}
+
+std::string UiHelper::DeltaFormat(Stat stat, float value) {
+    if (stat == Stat::Time && value < 0) return "-" + Format(stat, -value);
+    return (value > 0 ? "+" : "") + Format(stat, value);
+}
+
+Color UiHelper::DeltaColor(Stat stat, float delta) {
+    bool isGood = stat == Stat::Biomaterials || (stat == Stat::Time ? delta <= 0 : delta > 0);
+    return isGood ? Config().positiveDeltaColor : Config().negativeDeltaColor;
+}
+
+UiHelper::TextInfo UiHelper::AsMoneyInteger(float amount, bool addPlusSign, bool discardMinusSign) {
+    return AsMoney(amount, 0, addPlusSign, discardMinusSign);
+}
+UiHelper::TextInfo UiHelper::AsMoneyTwoSigns(float amount, bool addPlusSign, bool discardMinusSign) {
+    return AsMoney(amount, 2, addPlusSign, discardMinusSign);
+}
+
+void UiHelper::SetTextInfo(Label& label, const TextInfo& info) {
+    label.color = info.color;
+    label.text = info.text;
+}
+
+void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
+    auto hide = [&element, shown = Loop::FrameCount()] {
+        bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it
+        if (isAnswer && (Input::PointerDown() || Input::AnyKeyDown())) element.Hide();
+    };
+    watch = Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe(hide);
+}

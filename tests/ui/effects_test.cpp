@@ -1,0 +1,152 @@
+#include <cstdlib>
+
+#include "app/assets/asset_pool.h"
+#include "engine/canvas/particles.h"
+#include "engine/canvas/rect.h"
+#include "engine/controls/button.h"
+#include "engine/world/box_area.h"
+#include "engine/world/camera.h"
+#include "engine/world/renderer.h"
+#include "stage/test_content.h"
+#include "ui/effects_manager.h"
+#include "ui/interface_effects.h"
+#include "ui/ui_test.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// A camera that looks down on the ground from above.
+struct EffectsTest : UiTest {
+    EffectsTest() {
+        camera->Owner().SetLocal({{0, 50, 0}, Turn({90, 0, 0})});
+        camera->size = 15;
+    }
+    static EffectsManager& Effects() { return *EffectsManager::Instance(); }
+    template <class T>
+    static int Shown() {
+        return int(Effects().Owner().Below<T>(false).size());
+    }
+    Weak<Camera> camera = SceneObject::New("camera")->Add<Camera>();
+    TestContent content;
+};
+
+}  // namespace
+
+TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
+    Weak<SceneObject> patient = SceneObject::New("patient");
+    Weak<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);
+    Rect& rect = *Rect::Of(effect->Owner());
+    auto isOver = [&](vec3 point) {
+        return glm::distance(rect.anchorMin, vec2(camera->ToViewport(point + effect->offset))) < 1e-4f;
+    };
+    EXPECT_TRUE(isOver({0, 0, 0}));
+    EXPECT_EQ(effect->Owner().Scale().x, 2);  // the camera is at half the distance
+
+    patient->SetPosition({3, 0, 5});
+    camera->size = 30;
+    RunFrames(1);
+    EXPECT_TRUE(isOver({3, 0, 5}));
+    EXPECT_EQ(effect->Owner().Scale().x, 1);
+
+    Destroy(*patient);
+    RunFrames(1);
+    EXPECT_EQ(Shown<WorldSpaceEffect>(), 0);
+    EXPECT_EQ(Effects().Show("WaitingIndicator", vec3(0)), effect);  // used again
+    Effects().Show("WaitingIndicator", vec3(1));
+    Effects().ReleaseEffects();
+    EXPECT_EQ(Shown<WorldSpaceEffect>(), 0);
+
+    EXPECT_FALSE(Effects().ShowIfVisible("WaitingIndicator", vec3(500, 0, 0)));
+    EXPECT_TRUE(Effects().ShowIfVisible("WaitingIndicator", vec3(0)));
+}
+
+TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
+    Weak<SceneObject> target = SceneObject::New("target");
+    target->SetPosition({1, 0, 0});
+    for (auto [mode, isPart, follows] : {std::tuple(PositionMode::LeaveItBe, false, false),
+                                         {PositionMode::SnapToTarget, false, true},
+                                         {PositionMode::ParentToTarget, true, true}}) {
+        target->SetPosition({1, 0, 0});
+        Weak<WorldVisualEffect> effect =
+            WorldEffectInfo{.effect = "StarBurst", .positionMode = mode}.Show(*target, Bounds{});
+        ASSERT_TRUE(effect);
+        EXPECT_EQ(effect->Owner().Parent() == target, isPart);
+        target->SetPosition({2, 0, 0});
+        RunSeconds(1);
+        EXPECT_EQ(effect->Owner().World().position.x, follows ? 2 : 1) << NameOf(mode);
+        RunSeconds(1.2);
+        EXPECT_FALSE(effect->Owner().Active()) << NameOf(mode);
+    }
+    EXPECT_FALSE((WorldEffectInfo{.effect = "StarBurst", .showOnlyIfVisible = true}.Show(vec3(500, 0, 0))));
+    EXPECT_FALSE((WorldEffectInfo{.effect = "StarBurst", .chance = 0}.Show(vec3(0))));
+    Weak<WorldVisualEffect> endless =
+        WorldEffectInfo{.effect = "StarBurst", .positionMode = PositionMode::SnapToTarget, .releaseAfter = 0}.Show(
+            *target, Bounds{});
+    RunSeconds(10, 0.5);
+    EXPECT_TRUE(endless->Owner().Active());
+    Destroy(*target);
+    RunFrames(1);
+    EXPECT_FALSE(endless->Owner().Active());
+}
+
+TEST_F(EffectsTest, StarsCoverWhatIsNew) {
+    Weak<SceneObject> room = SceneObject::New("room");
+    auto add = [&](std::string name, vec3 at, vec3 size) {
+        Weak<SceneObject> body = SceneObject::New(name, &*room);
+        body->SetPosition(at);
+        body->Add<Shapes>()->shapes = {{.size = size, .color = "#FFFFFF"}};
+        body->Add<Renderer>();
+    };
+    add("Bed", {-2, 0, 0}, {2, 1, 4});
+    add("Lamp", {2, 0, 0}, {1, 1, 1});
+    add("BedShadow", {0, 0, 0}, {20, 1, 20});
+    auto boxes = [&] {
+        std::vector<vec3> all;
+        for (const Weak<Particles>& stars : Effects().Owner().Below<Particles>(false)) all.push_back(stars->box);
+        RunSeconds(3, 0.5);
+        return all;
+    };
+    Effects().ShowFacilityUpgrade(*room);
+    EXPECT_THAT(boxes(), ElementsAre(vec3(2, 1, 4), vec3(1, 1, 1)));
+    Effects().ShowConstructionEffect(*room);
+    EXPECT_THAT(boxes(), ElementsAre(vec3(5.5f, 1, 4)));
+    SceneObject::New("ClickDispatcher", &*room)->Add<BoxArea>()->size = {9, 3, 9};
+    Effects().ShowConstructionEffect(*room);
+    EXPECT_THAT(boxes(), ElementsAre(vec3(9, 3, 9)));
+}
+
+TEST_F(EffectsTest, ManyClicksGiveFewBursts) {
+    Weak<SceneObject> object = SceneObject::New("key", &*Manager().expandedSafe);
+    Weak<Button> button = object->Add<Button>();
+    object->Add<EffectClickHandler>()->effect = {.root = object, .effect = "Sparks"};
+    RunFrames(1);
+    auto click = [&] {
+        button->OnPointerDown({});
+        button->OnPointerUp({});
+        button->OnPointerClick({});
+        return Shown<SimpleParticlesEffect>();
+    };
+    EXPECT_EQ(click(), 1);
+    RunSeconds(0.3);
+    EXPECT_EQ(click(), 1);
+    RunSeconds(0.2);
+    EXPECT_EQ(click(), 2);
+    RunSeconds(1);
+    EXPECT_EQ(Shown<SimpleParticlesEffect>(), 0);
+}
+
+// To look at: WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=EffectsTest*
+TEST_F(EffectsTest, LooksRightOverARoom) {
+    quat rotation = Turn({45, 135, 0});
+    vec3 kitchen(21, 0, -36);
+    camera->Owner().SetLocal({kitchen - rotation * vec3(0, 0, 500), rotation});
+    Weak<SceneObject> hospital = Instantiate(Content::Get<Template>("HospitalStage")->Root());
+    Effects().Show("WaitingIndicator", kitchen);
+    Effects().Show("WaitingIndicator", kitchen + vec3(5, 0, 5));
+    Effects().ShowConstructionEffect(*hospital->Find("RoomKitchen"));
+    RunSeconds(0.35);
+    Picture picture = Look();
+    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) picture.Save(fmt::format("{}/Effects.png", folder));
+    Destroy(*hospital);
+}
