@@ -7,11 +7,13 @@
 #include "core/ecs/entity_streams.h"
 #include "core/ecs/main_controller.h"
 #include "core/shell.h"
+#include "engine/base/log.h"
 
 void EntityDisableUtility::DisableControllersExceptMain(const Entity& entity) {
     std::vector<Ref<IEntityController>> controllers = GetAllControllersExceptMain(entity);
     std::ranges::stable_sort(controllers, std::greater(), [](const auto& one) { return one->DisablePriority(); });
-    for (const Ref<IEntityController>& controller : controllers) controller->Disable();
+    for (const Ref<IEntityController>& controller : controllers)  // one that fails must not keep the others
+        Guard("disabling a controller", std::source_location::current(), [&] { controller->Disable(); });
     UnlinkAllControllersExceptMain(entity);
 }
 

@@ -33,7 +33,10 @@ Task<> MainController::Initialize() {
     if (isDisabling) co_return;
 
     auto hook = FirstTimeInitialization() ? &IEntityController::OnAfterCreated : &IEntityController::OnAfterLoaded;
-    for (const Ref<IEntityController>& controller : controllers) (*controller.*hook)();
+    for (const Ref<IEntityController>& controller : controllers) {
+        (*controller.*hook)();
+        if (isDisabling) co_return;
+    }
     (this->*hook)();
     initializedComponent->firstTimeInitialization = false;
     FinishInitialization();

@@ -119,7 +119,10 @@ void Layout::Settle(const Rect* only) {
     Ref<const Rect> alive(only);
     auto collect = [&] {
         nodes.Clear();
-        if (only) return nodes.Collect(only->Owner(), -1, only->Size());
+        if (only) {
+            if (Rect::Of(only->Owner()) == only) nodes.Collect(only->Owner(), -1, only->Size());
+            return;
+        }
         for (const Canvas* canvas : Canvas::Roots())
             nodes.Collect(canvas->Owner(), -1, Rect::Of(canvas->Owner())->Size());
     };

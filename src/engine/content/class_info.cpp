@@ -47,10 +47,20 @@ const CallInfo* ClassInfo::Call(std::string_view call) const {
     return nullptr;
 }
 
+ReadContext ReadContext::InList(const void* field) const {
+    ReadContext inside = *this;
+    if (list) return inside;
+    inside.list = field;
+    if (whenBuilt) std::erase_if(*whenBuilt, [field](const Pending& one) { return one.list == field; });
+    return inside;
+}
+
 void ReadFields(const Json& json, std::span<const FieldInfo> fields, void* base, std::string_view owner,
                 ReadContext& context, const std::function<bool(std::string_view)>& skip) {
     json.Expect(JsonKind::Object);
     for (const JsonMember& member : json.members) {
+        if (!context.outside && json.Find(member.key) != &member.value)
+            member.value.Fail(fmt::format("'{}' stands here twice", member.key));
         auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.name == member.key; });
         if (found != fields.end()) {
             found->type->Read(member.value, static_cast<char*>(base) + found->offset, context);

@@ -13,12 +13,16 @@ class SceneObject;
 // Where a value is being read: what paths start from, and what must wait until the whole tree stands.
 struct ReadContext {
     struct Pending {
-        void* field;
+        const void* list;
         std::function<void()> set;
     };
+    // For what a list holds. Lists are replaced whole, so what an earlier one left to be set is forgotten.
+    ReadContext InList(const void* field) const;
+
     SceneObject* at = nullptr;
     std::vector<Pending>* whenBuilt = nullptr;
-    bool outside = false;  // data of others: unknown fields are skipped instead of refused
+    const void* list = nullptr;  // the outermost one that is being read
+    bool outside = false;        // data of others: unknown fields are skipped instead of refused
 };
 
 // What the engine must know of the C++ type of a field. One for each type, made by `TypeOf` in register.h.

@@ -73,7 +73,8 @@ std::string ClassOf(const std::string& text) {
 }
 
 void List(Index& index) {
-    index.listed = true;
+    index.entries.clear();
+    index.byHash.clear();
     if (index.folders.empty()) index.folders.push_back(OwnFolder());
     for (const fs::path& folder : index.folders) {
         for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
@@ -91,6 +92,7 @@ void List(Index& index) {
                 throw Error("{}: its name has the hash of '{}'. Rename it.", shown, hashed->second);
         }
     }
+    index.listed = true;
 }
 
 Index& Listed() {
@@ -244,7 +246,10 @@ Ref<Asset> ContentStore::Read(const fs::path& file, const std::string& name, con
 }
 
 void ContentStore::Finish(Asset& asset, const Json& json) {
-    if (const Json* name = json.Find("name")) asset.name = name->text;
+    if (const Json* name = json.Find("name")) {
+        name->Expect(JsonKind::Text);
+        asset.name = name->text;
+    }
     if (&json != &json.file->Root()) Loaded(asset, json);  // a whole file gets its name first
 }
 

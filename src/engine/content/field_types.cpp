@@ -1,5 +1,6 @@
+#include "engine/content/field_types.h"
+
 #include "engine/content/palette.h"
-#include "engine/content/register.h"
 
 namespace detail {
 
@@ -120,6 +121,7 @@ Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext
     }
     json.Expect(JsonKind::Object);
     const Json* is = json.Find("is");
+    if (is && is != &json.members.front().value) is->Fail("\"is\" comes first");
     const ClassInfo* info = is ? FindClass(is->text) : FindClass(wanted);
     if (!info || !info->create)
         json.Fail(is ? fmt::format("there is no class {}", is->text)
@@ -150,7 +152,7 @@ void WiredEventType::Read(const Json& json, void* field, ReadContext& context) c
     auto& event = *static_cast<WiredEvent*>(field);
     event.wires.clear();
     context.whenBuilt->push_back(
-        {field, [json, &event, at = Ref(context.at)] {
+        {context.InList(field).list, [json, &event, at = Ref(context.at)] {
              for (const Json& item : json.items) {
                  const Json *on = item.Find("on"), *call = item.Find("call"), *with = item.Find("with");
                  if (!on || !call) item.Fail("a wire needs \"on\" and \"call\"");

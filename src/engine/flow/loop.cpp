@@ -1,6 +1,7 @@
 #include "engine/flow/loop.h"
 
 #include <chrono>
+#include <ctime>
 #include <mutex>
 #include <queue>
 #include <thread>
@@ -19,7 +20,7 @@ struct Timer : Connection {
     std::source_location place;
     double due = 0, period = 0;  // seconds or frames; a period of 0 fires once
     int64_t order = 0, madeIn = 0;
-    bool running = false, over = false;
+    bool running = false;
 };
 
 struct Later {
@@ -48,7 +49,7 @@ Subscription AddTimer(Timers& timers, double now, double in, double period, std:
     Ref<Timer> timer = Make<Timer>();
     timer->call = std::move(call);
     timer->place = place;
-    timer->due = now + std::max(in, 0.0);
+    timer->due = now + std::max(0.0, in);  // in this order, "not a number" is now
     timer->period = period;
     timer->order = ++state->timersMade;
     timer->madeIn = state->frames;
@@ -104,8 +105,9 @@ void Loop::Stop() {
     SceneLoop::Stop();
     for (Timers* timers : {&state->bySeconds, &state->byFrames})
         for (; !timers->empty(); timers->pop()) Ref(timers->top())->End();
+    std::vector<std::function<void()>> dropped;  // outside the lock: what a call holds may post when it dies
     std::lock_guard lock(postedMutex);
-    posted.clear();
+    posted.swap(dropped);
 }
 
 void Loop::Frame(double seconds) {
@@ -129,17 +131,37 @@ void Loop::Frame(double seconds) {
     Publish(Phase::Draw, length);
 }
 
+namespace {
+double Seconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+}  // namespace
+
+double Loop::Uptime() { return Seconds(CLOCK_BOOTTIME); }
+
 void Loop::Run() {
-    using Clock = std::chrono::steady_clock;
-    constexpr auto shortest = std::chrono::duration<double>(1.0 / 300);
-    Clock::time_point last = Clock::now();
+    constexpr double shortest = 1.0 / 300;
+    auto sleepSoFar = [] { return Uptime() - Seconds(CLOCK_MONOTONIC); };
+    double last = Uptime(), slept = sleepSoFar();
     while (!state->quitting) {
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(shortest));
-        Clock::time_point now = Clock::now();
-        double seconds = std::chrono::duration<double>(now - last).count() - std::exchange(state->unseen, 0);
-        last = now;
-        Frame(std::max(seconds, 0.0));
+        std::this_thread::sleep_for(std::chrono::duration<double>(last + shortest - Uptime()));
+        double now = Uptime(), sleptNow = sleepSoFar();
+        Turn(now - std::exchange(last, now), sleptNow - std::exchange(slept, sleptNow));
     }
+}
+
+void Loop::Turn(double seconds, double slept) {
+    seconds -= std::exchange(state->unseen, 0);
+    slept = std::min(slept, seconds);  // the rest was told by a minimised window
+    if (slept > 1) {
+        SetFocus(false);
+        PassRealTime(slept);
+        SetFocus(true);
+        seconds -= std::exchange(state->unseen, 0);
+    }
+    Frame(std::max(seconds, 0.0));
 }
 
 void Loop::Quit() { state->quitting = true; }
@@ -178,7 +200,7 @@ Subscription AfterFrames(int frames, std::function<void()> call, std::source_loc
 }
 
 Subscription Every(double seconds, std::function<void()> call, std::source_location place) {
-    return AddTimer(state->bySeconds, state->frameTime, seconds, std::max(seconds, 1e-6), std::move(call), place);
+    return AddTimer(state->bySeconds, state->frameTime, seconds, std::max(1e-6, seconds), std::move(call), place);
 }
 
 Subscription EveryFrames(int frames, std::function<void()> call, std::source_location place) {

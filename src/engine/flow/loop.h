@@ -32,7 +32,9 @@ Observable<>& OnEnd();  // the loop stops: waits end here
 bool Ended();           // what begins from now on would never be finished
 
 // The platform's side: the window and the sleep watch report here.
-void PassRealTime(double seconds);  // time that no frame shall see
+double Uptime();                          // of the machine, in seconds, its sleep included
+void Turn(double seconds, double slept);  // a frame after so long; sleep is seen as a loss of focus
+void PassRealTime(double seconds);        // time that no frame shall see
 void SetFocus(bool focused);
 void RequestClose();
 }  // namespace Loop

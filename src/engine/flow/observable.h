@@ -54,7 +54,7 @@ public:
     }
     Observable StartWith(T first) const {
         return Observable([source = Stream(), first](detail::Receiver to) {
-            to.next(&first);
+            to.Hear(&first);
             return source->Connect(std::move(to));
         });
     }
@@ -202,7 +202,7 @@ Observable<T> Observable<T>::Until(const Observable<U>& end) const {
             if (completed) completed();
         };
         link->held += stop->Connect({finish, {}, to.place});
-        if (!link->over) link->held += source->Connect(std::move(to));
+        if (!link->over) link->held += source->Connect({to.next, [finish] { finish(nullptr); }, to.place});
         return Subscription(link);
     });
 }

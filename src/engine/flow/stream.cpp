@@ -4,6 +4,10 @@
 
 namespace detail {
 
+void Receiver::Hear(const void* value) const {
+    Guard("a subscriber", place, [&] { next(value); });
+}
+
 struct Source::Slot : Connection {
     void End() override {
         over = true;
@@ -19,7 +23,6 @@ struct Source::Slot : Connection {
 
     Receiver receiver;
     int running = 0;
-    bool over = false;
 };
 
 Subscription Source::Connect(Receiver receiver) {

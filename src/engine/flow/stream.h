@@ -9,6 +9,7 @@
 namespace detail {
 
 struct Receiver {
+    void Hear(const void* value) const;  // guarded: for values said outside a delivery
     std::function<void(const void*)> next;
     std::function<void()> completed;
     std::source_location place;  // where `Subscribe` was called, for the log
@@ -59,7 +60,6 @@ public:
         held.Close();
     }
     Subscriptions held;
-    bool over = false;
 };
 
 }  // namespace detail

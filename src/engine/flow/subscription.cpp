@@ -1,7 +1,9 @@
 #include "engine/flow/subscription.h"
 
 void Subscriptions::operator+=(Subscription one) {
-    if (!closed) all.push_back(std::move(one));
+    if (closed) return;
+    if (all.size() == all.capacity()) std::erase_if(all, [](const Subscription& old) { return old.Over(); });
+    all.push_back(std::move(one));
 }
 
 void Subscriptions::Clear() {

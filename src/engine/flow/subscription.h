@@ -7,6 +7,7 @@
 class Connection : public Object {
 public:
     virtual void End() = 0;  // harmless when ended already, also from inside its own callback
+    bool over = false;       // nothing will come any more: groups may let go of it
 };
 
 // One running callback; ends when this dies. Keep it in a `Subscriptions` member of whatever the callback uses.
@@ -24,6 +25,7 @@ public:
         if (Ref<Connection> ending = std::exchange(connection, {})) ending->End();
     }
     explicit operator bool() const { return bool(connection); }
+    bool Over() const { return !connection || connection->over; }
 
 private:
     Ref<Connection> connection;

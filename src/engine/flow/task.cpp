@@ -16,7 +16,7 @@ void detail::PromiseBase::ReportError() noexcept {
 bool Suspend::await_ready() const { return token.IsCancelled(); }
 
 bool Suspend::Begin(std::coroutine_handle<> who) {
-    if (Loop::Ended()) {
+    if (Loop::Ended() || promise->dropped) {
         cancelled = true;
         return false;
     }
@@ -26,6 +26,7 @@ bool Suspend::Begin(std::coroutine_handle<> who) {
     links += token.OnCancel([this] { Resume(true); });
     links += Loop::OnEnd().Subscribe([this] { Resume(true); });
     suspended = true;
+    promise->running = false;
     return true;
 }
 
@@ -33,7 +34,9 @@ void Suspend::Resume(bool cancel) {
     if (over) return;
     over = true;
     cancelled = cancel;
-    if (suspended) waiting.resume();
+    if (!suspended) return;
+    promise->running = true;
+    waiting.resume();
 }
 
 void Suspend::await_resume() const {

@@ -16,7 +16,7 @@
 //   cancelled. Lambdas with captures and reference parameters die before the first wait is over: avoid both.
 // - g++ 12 miscompiles `co_await` inside a condition, and braced temporaries among the arguments of an awaited call:
 //   put both into variables first.
-// - A task that is dropped without `Forget` ends where it stands.
+// - A task that is dropped without `Forget` ends where it stands; one that is running, at its next wait.
 template <class T>
 class Task;
 
@@ -39,7 +39,11 @@ public:
         template <class P>
         std::coroutine_handle<> await_suspend(std::coroutine_handle<P> self) noexcept {
             PromiseBase& promise = self.promise();
-            if (promise.continuation) return promise.continuation;
+            promise.running = false;
+            if (promise.waiting) {
+                promise.waiting->running = true;
+                return promise.continuation;
+            }
             if (promise.forgotten) {
                 promise.ReportError();
                 self.destroy();
@@ -50,14 +54,20 @@ public:
     };
     FinalAwaiter final_suspend() noexcept { return {}; }
 
-    // The object this task belongs to was destroyed.
-    bool Orphaned() const { return owner && !watch; }
+    // Nobody wants the rest: the object this task belongs to was destroyed, or the task dropped while it ran.
+    bool Orphaned() const { return dropped || (owner && !watch); }
+    void DropRunning() {
+        dropped = forgotten = true;
+        waiting = nullptr;
+    }
     void ReportError() noexcept;
 
     std::coroutine_handle<> continuation;
+    PromiseBase* waiting = nullptr;  // that of the continuation
     std::exception_ptr error;
     std::source_location place;
-    bool forgotten = false;
+    bool forgotten = false, dropped = false;
+    bool running = true;  // not waiting, not done: can't be taken down
 
 private:
     void BelongTo(const Object* object) {
@@ -103,7 +113,9 @@ public:
         return *this;
     }
     ~Task() {
-        if (coroutine) coroutine.destroy();
+        if (!coroutine) return;
+        if (coroutine.promise().running) coroutine.promise().DropRunning();
+        else coroutine.destroy();
     }
 
     bool Done() const { return !coroutine || coroutine.done(); }
@@ -130,9 +142,13 @@ private:
         detail::PromiseBase* waiting = nullptr;
         bool await_ready() const noexcept { return awaited.done(); }
         template <class P>
-        void await_suspend(std::coroutine_handle<P> who) noexcept {
+        bool await_suspend(std::coroutine_handle<P> who) noexcept {
             waiting = &who.promise();
+            if (waiting->dropped) return false;
+            waiting->running = false;
+            awaited.promise().waiting = waiting;
             awaited.promise().continuation = who;
+            return true;
         }
         T await_resume() {
             if (waiting && waiting->Orphaned()) throw Cancelled();

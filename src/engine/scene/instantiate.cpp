@@ -10,9 +10,12 @@
 class Copier {
 public:
     static Ref<SceneObject> Copy(const SceneObject& original) {
+        struct Forgetting {  // also when a class can't be copied
+            ~Forgetting() { Forget(original); }
+            const SceneObject& original;
+        } later{original};
         Ref<SceneObject> copy = Build(original);
         Fill(original);
-        Forget(original);
         return copy;
     }
     static Object* TwinOf(const Object* original) {

@@ -30,35 +30,29 @@ void SceneLoop::RunStarts() {
     }
 }
 
-void SceneLoop::RunUpdates(float seconds) {
-    bool idle = false;
-    for (const Ref<Behaviour>& behaviour : updating) {
+void SceneLoop::CallAll(Calls& calls, const char* name, void (Behaviour::*method)(float), bool Behaviour::*wanted,
+                        float seconds) {
+    auto idle = [wanted](const Ref<Behaviour>& one) { return one->ended || !((*one).*wanted); };
+    bool anyIdle = false;
+    for (const Ref<Behaviour>& behaviour : calls) {
         if (behaviour->on) {
             try {
-                behaviour->OnUpdate(seconds);
+                (*behaviour.*method)(seconds);
             } catch (...) {
-                ReportException(TypeName(typeid(*behaviour)) + "::OnUpdate");
+                ReportException(TypeName(typeid(*behaviour)) + name);
             }
         }
-        idle |= behaviour->ended || !behaviour->wantsUpdate;
+        anyIdle |= idle(behaviour);
     }
-    if (idle) std::erase_if(updating, [](const Ref<Behaviour>& one) { return one->ended || !one->wantsUpdate; });
+    if (anyIdle) std::erase_if(calls, idle);
+}
+
+void SceneLoop::RunUpdates(float seconds) {
+    CallAll(updating, "::OnUpdate", &Behaviour::OnUpdate, &Behaviour::wantsUpdate, seconds);
 }
 
 void SceneLoop::RunLateUpdates(float seconds) {
-    bool idle = false;
-    for (const Ref<Behaviour>& behaviour : updatingLate) {
-        if (behaviour->on) {
-            try {
-                behaviour->OnLateUpdate(seconds);
-            } catch (...) {
-                ReportException(TypeName(typeid(*behaviour)) + "::OnLateUpdate");
-            }
-        }
-        idle |= behaviour->ended || !behaviour->wantsLateUpdate;
-    }
-    if (idle)
-        std::erase_if(updatingLate, [](const Ref<Behaviour>& one) { return one->ended || !one->wantsLateUpdate; });
+    CallAll(updatingLate, "::OnLateUpdate", &Behaviour::OnLateUpdate, &Behaviour::wantsLateUpdate, seconds);
 }
 
 void SceneLoop::Start() { Stop(); }

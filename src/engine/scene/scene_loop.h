@@ -16,4 +16,6 @@ private:
     friend class Behaviour;
     friend class SceneObject;
     static void AwaitStart(Behaviour& behaviour);
+    static void CallAll(std::vector<Ref<Behaviour>>& calls, const char* name, void (Behaviour::*method)(float),
+                        bool Behaviour::*wanted, float seconds);
 };

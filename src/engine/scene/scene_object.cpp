@@ -67,28 +67,31 @@ Behaviour& SceneObject::Attach(Ref<Behaviour> behaviour, const ClassInfo* info) 
     return *behaviour;
 }
 
+// Callbacks may destroy, move and make what they like: whoever is below stays to the end, whoever comes late goes too.
 void Destroy(SceneObject& object) {
     if (object.dying) return;
     object.dying = true;
-    Ref<SceneObject> alive(object);
-    std::vector<Ref<SceneObject>> tree{alive};
-    for (size_t i = 0; i < tree.size(); i++) {
-        Ref<SceneObject> one = tree[i];  // parents before children, like waking
-        tree.insert(tree.end(), one->children.begin(), one->children.end());
-    }
+    std::vector<Ref<SceneObject>> tree{Ref(object)};  // parents before children, like waking
+    auto collect = [&] {
+        size_t known = tree.size();
+        for (size_t i = 0; i < tree.size(); i++)
+            for (const Ref<SceneObject>& child : tree[i]->children)
+                if (!std::exchange(child->dying, true)) tree.push_back(child);
+        return tree.size() > known;
+    };
     auto each = [&](auto call) {
         for (size_t i = 0; i < tree.size(); i++)
             for (size_t k = 0; k < tree[i]->behaviours.size(); k++) call(*Ref(tree[i]->behaviours[k]));
     };
-    each([](Behaviour& behaviour) { behaviour.SwitchOff(); });
+    collect();
+    do each([](Behaviour& behaviour) { behaviour.SwitchOff(); });
+    while (collect());
     for (const Ref<SceneObject>& one : tree) one->shown = false;
-    each([](Behaviour& behaviour) {
-        if (behaviour.awake && !behaviour.ended) Call(behaviour, "OnDestroy", [&] { behaviour.OnDestroy(); });
-        behaviour.End();
-    });
+    do each([](Behaviour& behaviour) { behaviour.End(); });
+    while (collect());
     for (const Ref<SceneObject>& one : tree) {
-        one->dying = true;
         one->EndLife();
+        one->placement = nullptr;
         for (const Ref<Behaviour>& behaviour : std::exchange(one->behaviours, {})) behaviour->lastOwner = one;
     }
     object.LeaveParent();
@@ -97,13 +100,12 @@ void Destroy(SceneObject& object) {
 void Destroy(Behaviour& behaviour) {
     if (behaviour.ended) return;
     Ref<Behaviour> alive(behaviour);
-    behaviour.SwitchOff();
-    if (behaviour.awake && !behaviour.ended) Call(behaviour, "OnDestroy", [&] { behaviour.OnDestroy(); });
-    SceneObject& owner = behaviour.Owner();
-    if (owner.placement == dynamic_cast<IPlacement*>(&behaviour)) owner.SetPlacement(nullptr);
+    Ref<SceneObject> owner(behaviour.Owner());
     behaviour.End();
-    behaviour.lastOwner = Ref(owner);
-    std::erase(owner.behaviours, alive);
+    if (owner->dying) return;  // it lets go of all together
+    if (owner->placement == dynamic_cast<IPlacement*>(&behaviour)) owner->SetPlacement(nullptr);
+    behaviour.lastOwner = owner;
+    std::erase(owner->behaviours, alive);
 }
 
 // ---- waking and sleeping
@@ -136,9 +138,9 @@ void Behaviour::SwitchOff() {
 }
 
 void Behaviour::End() {
-    if (ended) return;
-    ended = true;
-    on = false;
+    if (std::exchange(ended, true)) return;
+    SwitchOff();  // from now on for good
+    if (awake) Call(*this, "OnDestroy", [&] { OnDestroy(); });
     untilDisabled.Close();
     untilDestroyed.Close();
     EndLife();
@@ -223,11 +225,9 @@ void SceneObject::SetParent(SceneObject* to, Keep keep) {
 }
 
 void SceneObject::TellNewParent() {
-    for (size_t i = 0; i < behaviours.size(); i++) {
-        Ref<Behaviour> told = behaviours[i];
+    for (const Ref<Behaviour>& told : std::vector(behaviours))
         if (told->on) Call(*told, "OnNewParent", [&] { told->OnNewParent(); });
-    }
-    for (size_t i = 0; i < children.size(); i++) Ref(children[i])->TellNewParent();
+    for (const Ref<SceneObject>& child : std::vector(children)) child->TellNewParent();
 }
 
 int SceneObject::SiblingIndex() const {
@@ -236,6 +236,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+    if (!parent && !inScene) return;  // alone
     auto& siblings = Siblings();
     Ref<SceneObject> self(this);
     std::erase(siblings, self);

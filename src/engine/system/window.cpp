@@ -13,18 +13,18 @@ SDL_GLContext context = nullptr;
 Subject<SDL_Event> onEvent;
 Subject<> onDrawn;
 Subscription polling;
-std::optional<uint64_t> minimisedAt;  // in milliseconds
+std::optional<double> minimisedAt;  // by `Loop::Uptime`
 
 void Wake() {
     if (!minimisedAt) return;
-    Loop::PassRealTime(double(SDL_GetTicks64() - *minimisedAt) / 1000);
+    Loop::PassRealTime(Loop::Uptime() - *minimisedAt);
     minimisedAt.reset();
     Loop::SetFocus(true);
 }
 
 void Receive(const SDL_Event& event) {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
-        minimisedAt = SDL_GetTicks64();
+        minimisedAt = Loop::Uptime();
         Loop::SetFocus(false);
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) Wake();
@@ -60,7 +60,7 @@ void Window::Open(const std::string& title, ivec2 size) {
         Close();
         throw error;
     }
-    SDL_GL_SetSwapInterval(1);
+    SDL_GL_SetSwapInterval(0);  // the loop keeps the pace
 }
 
 void Window::Close() {

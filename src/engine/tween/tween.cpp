@@ -36,11 +36,10 @@ struct TweenPlayer {
 
     // Shows what was started in this frame. What these first steps start waits for the next one.
     void RunFirstSteps() {
-        for (Entry& entry : std::exchange(fresh, {})) {
-            if (!entry.Valid()) continue;
-            running.push_back(entry);
-            Step(entry, 0);
-        }
+        size_t first = running.size();
+        running.insert(running.end(), fresh.begin(), fresh.end());
+        fresh.clear();
+        for (size_t i = first; i < running.size(); i++) Step(running[i], 0);
     }
 
     std::vector<Entry> running, fresh;

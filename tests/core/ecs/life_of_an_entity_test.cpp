@@ -24,7 +24,11 @@ struct Fever : Component {
 // Two controllers of one priority.
 struct Nurse : EntityController {
     TYPE_ALIAS(StaffController);
-    void OnAfterCreated() override { diary.push_back("nurse says hello"); }
+    void OnAfterCreated() override {
+        diary.push_back("nurse says hello");
+        if (sendsHome) Entity().Disable();
+    }
+    static inline bool sendsHome = false;
     void Disable() override {
         Entity().GetComponent<Fever>()->degrees = 36.6f;
         PublishChanged(Entity().GetComponent<Fever>(), Entity());
@@ -35,7 +39,11 @@ struct Doctor : EntityController {
     TYPE_ALIAS(TherapistController);
     Task<> Initialize() override { return Delay(delay); }
     static inline double delay = 0;
-    void Disable() override { diary.push_back("doctor leaves"); }
+    static inline bool slips = false;
+    void Disable() override {
+        diary.push_back("doctor leaves");
+        if (slips) throw Error("The doctor slipped.");
+    }
 };
 
 struct Body : EntityBehaviour {
@@ -75,6 +83,7 @@ protected:
         (void)registered;
         diary.clear();
         Doctor::delay = 0;
+        Doctor::slips = Nurse::sendsHome = false;
         Shell::GetDimensionBroker = [this](DimensionName) -> MessageBroker& { return broker; };
         Author("PatientBody", R"({ "Body": {} })");
         Author("FarBody", R"({ "Body": {} })");  // no blueprint has loaded it
@@ -192,6 +201,15 @@ TEST_F(LifeOfAnEntity, DisabledWhileItsControllersInitializeItCallsNoHooks) {
     EXPECT_TRUE(initializing.Done());
     EXPECT_THAT(diary, ElementsAre("body rests", "doctor leaves", "body is gone"));
     EXPECT_TRUE(patient->FirstTimeInitialization());
+}
+
+TEST_F(LifeOfAnEntity, DisabledByOneOfItsHooksItCallsNoMoreAndAnErrorKeepsNobody) {
+    Nurse::sendsHome = Doctor::slips = true;
+    Ref<Entity> entity = general->CreateEntity(NameHash("Patient"));
+    MainControllerOf(*entity)->Initialize().Forget();
+    EXPECT_THAT(diary, ElementsAre("nurse says hello", "body rests", "nurse leaves", "doctor leaves", "body is gone"));
+    EXPECT_TRUE(general->Bindings()->presenters.empty());
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("The doctor slipped.")));
 }
 
 TEST_F(LifeOfAnEntity, AnObjectOfTheSceneOutlivesIt) {

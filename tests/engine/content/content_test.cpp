@@ -27,14 +27,19 @@ struct Meal : Asset {
     NameId drink;
     FIELDS(title, price, courses, colors, heat, drink);
 };
+struct Shelf {
+    std::vector<Weak<SceneObject>> pots;
+    FIELDS(pots);
+};
 struct Cook : Behaviour {
     Ref<Meal> meal;
+    std::vector<Shelf> shelves;
     Weak<SceneObject> pot;
     std::vector<int> steps{1, 2, 3};
     WiredEvent onDone;
     int rings = 0;
     void Ring(int times) { rings += times; }
-    FIELDS(meal, pot, steps, onDone);
+    FIELDS(meal, pot, steps, onDone, shelves);
     CALLS(Ring);
 };
 
@@ -131,6 +136,8 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Field", "{ \"is\": \"Meal\",\n \"titel\": \"x\" }", ":2", "no field 'titel', but: title, price"},
         {"Type", "{ \"is\": \"Meal\",\n\n \"title\": 3 }", ":3", "expected Text, found Number"},
         {"Whole", "{ \"is\": \"Meal\", \"price\": { \"amount\": 1.5 } }", ":1", "whole number"},
+        {"Size", "{ \"is\": \"Meal\", \"price\": { \"amount\": 3e9 } }", ":1", "does not fit"},
+        {"Heat", "{ \"is\": \"Meal\", \"heat\": 1e99 }", ":1", "does not fit"},
         {"Member", "{ \"is\": \"Meal\", \"price\": { \"currency\": \"Gold\" } }", ":1", "none of: Cash, Gems"},
         {"Part", "{ \"is\": \"Meal\", \"courses\": [\n \"Soap\" ] }", ":2", "no Meal 'Soap'"},
         {"Kind", "{ \"is\": \"Meal\", \"courses\": [ \"Base\" ] }", ":1", "expected a Meal"},
@@ -141,6 +148,11 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Weak", "{ \"Cook\": {\n \"pot\": \"/Pot\" } }", ":2", "no object '/Pot'"},
         {"Call", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Sing\" } ] } }", ":1", "told to Sing"},
         {"With", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Ring\" } ] } }", ":1", "takes Number"},
+        {"Order", "{ \"title\": \"x\",\n \"is\": \"Meal\" }", ":2", "\"is\" comes first"},
+        {"Name", "{ \"is\": \"Meal\", \"courses\": [ { \"is\": \"Meal\",\n \"name\": 5 } ] }", ":2", "expected Text"},
+        {"Twice", "{ \"is\": \"Meal\", \"title\": \"x\",\n \"title\": \"y\" }", ":2", "'title' stands here twice"},
+        {"Empty", "", ":1", "empty"},
+        {"List", "[]", ":1", "expected Object, found List"},
     };
     for (const Case& one : cases) {
         Write(one.name, one.text);
@@ -165,9 +177,44 @@ TEST_F(ContentTest, RequestsForOneAssetShareOneLoad) {
     EXPECT_EQ(Content::Only<Meal>(), first->Result<Meal>());
 }
 
+TEST_F(ContentTest, LoadsNobodyWaitsForAreDroppedAndFailedOnesTriedAgain) {
+    Write("Soup", R"({ "is": "Meal" })");
+    Content::Load(Address<Meal>{"Soup"});
+    RunFrames(3);
+    EXPECT_FALSE(Content::Load(Address<Meal>{"Soup"})->Done());
+
+    Write("Cake", R"({ "is": "Meal", "titel": "" })");
+    Ref<Loading> failed = Content::Load(Address<Meal>{"Cake"});
+    RunFrames(1);
+    EXPECT_TRUE(failed->Error());
+    EXPECT_FALSE(failed->Result<Meal>());
+    std::ofstream(folder / "Cake.json") << R"({ "is": "Meal" })";
+    Ref<Loading> again = Content::Load(Address<Meal>{"Cake"});
+    RunFrames(1);
+    EXPECT_FALSE(again->Error());
+    EXPECT_TRUE(again->Result<Meal>());
+}
+
 TEST_F(ContentTest, DataOfOthersMayLackFieldsAndHaveMore) {
     std::optional<Price> price = FromJson<Price>(R"({ "amount": 3, "note": "new" })");
     EXPECT_EQ(price->amount, 3);
     EXPECT_EQ(ToJson(*price), R"({"currency":"Cash","amount":3})");
     EXPECT_FALSE(FromJson<Price>("{ \"amount\": "));
+}
+
+TEST_F(ContentTest, AListSetTwiceForgetsTheReferencesOfTheFirst) {
+    Write("Kitchen", R"({ "children": [ { "name": "Cook", "Cook": { "shelves": [ { "pots": ["/", "/.."] } ] } } ],
+                          "/Cook": { "Cook": { "shelves": [ { "pots": ["/.."] } ] } } })");
+    Ref<Template> kitchen = Content::Get<Template>("Kitchen");
+    const Cook& cook = *kitchen->Root().Children()[0]->Get<Cook>();
+    ASSERT_EQ(cook.shelves.size(), 1u);
+    ASSERT_EQ(cook.shelves[0].pots.size(), 1u);
+    EXPECT_EQ(cook.shelves[0].pots[0].Get(), &kitchen->Root());
+}
+
+TEST_F(ContentTest, AFolderWithAMistakeIsRefusedEveryTime) {
+    Write("Soup", R"({ "is": "Meal" })");
+    std::filesystem::create_directories(folder / "more");
+    std::ofstream(folder / "more/Soup.json") << "{}";
+    for (int i = 0; i < 2; i++) EXPECT_THAT(Failure("Soup"), HasSubstr("have one name"));
 }

@@ -72,3 +72,26 @@ TEST_F(LoopTest, AbsenceIsSeenBetweenLosingAndGainingFocus) {
     EXPECT_THAT(seen, ElementsAre(1, 120));
     EXPECT_EQ(FrameTime(), 1);
 }
+
+TEST_F(LoopTest, ATimeThatIsNoNumberHoldsNobodyUp) {
+    int fired = 0;
+    subscriptions += After(NAN, [&] { fired++; });
+    subscriptions += Every(NAN, [&] { fired += 10; });
+    subscriptions += After(0.5, [&] { fired += 100; });
+    RunFrames(2, 1);
+    EXPECT_GE(fired, 111);
+}
+
+TEST_F(LoopTest, SleepOfTheMachineIsAnAbsenceAndNoLongFrame) {
+    std::vector<double> focus;  // when it was lost and gained, by real time
+    subscriptions += Loop::OnFocus().Subscribe([&] { focus.push_back(Loop::RealTime()); });
+    Loop::Turn(121.5, 121);
+    EXPECT_THAT(focus, ElementsAre(0, 121));
+    EXPECT_DOUBLE_EQ(Loop::RealTime(), 121.5);
+    EXPECT_DOUBLE_EQ(FrameTime(), .5);
+
+    Loop::PassRealTime(200);  // a minimised window has told of it
+    Loop::Turn(200.5, 150);
+    EXPECT_EQ(focus.size(), 2u);
+    EXPECT_DOUBLE_EQ(FrameTime(), 1);
+}

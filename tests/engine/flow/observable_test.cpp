@@ -183,3 +183,42 @@ TEST_F(ObservableTest, ClearedListReportsOnlyItsCount) {
     EXPECT_THAT(heard, ElementsAre(7));
     EXPECT_THAT(counts, ElementsAre(0, 1, 2, 1, 0));
 }
+
+TEST_F(ObservableTest, CompletesOnceWhoeverIsFirst) {
+    Subject<int> subject;
+    Subject<> end;
+    int completed = 0;
+    subscriptions += subject.Until(end).Subscribe(Hear(), [&] { completed++; });
+    subject.Complete();
+    end.Publish();
+    EXPECT_EQ(completed, 1);
+}
+
+TEST_F(ObservableTest, WhoThrowsAtTheFirstValueIsReportedToo) {
+    Subject<int> subject;
+    bool fail = true;
+    subscriptions += subject.StartWith(1).Subscribe([&](int value) {
+        if (std::exchange(fail, false)) throw Error("no {}", value);
+        heard.push_back(value);
+    });
+    subject.Publish(2);
+    EXPECT_THAT(heard, ElementsAre(2));
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no 1")));
+}
+
+TEST_F(ObservableTest, AGroupLetsGoOfWhatIsOver) {
+    static int living;
+    living = 0;
+    struct Counted : Connection {
+        Counted() { living++; }
+        ~Counted() override { living--; }
+        void End() override { over = true; }
+    };
+    for (int i = 0; i < 1000; i++) {
+        Ref<Counted> one = Make<Counted>();
+        subscriptions += Subscription(one);
+        if (i > 0) one->End();  // a long life with many short waits
+    }
+    EXPECT_LT(living, 10);
+    EXPECT_GT(living, 0);
+}

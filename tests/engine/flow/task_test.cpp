@@ -137,3 +137,18 @@ TEST_F(TaskTest, MemberTaskKeepsItsObjectButEndsWithADestroyedOne) {
     EXPECT_EQ(Waiter::woken, 1);
     EXPECT_EQ(Waiter::living, 1);
 }
+
+TEST_F(TaskTest, ATaskMayDropItselfWhileItRuns) {
+    std::optional<Task<>> held;
+    auto work = [](TaskTest* test, std::optional<Task<>>* self) -> Task<> {
+        std::string name = "still here";
+        co_await Frames(1);
+        self->reset();
+        test->Tell(name);
+        co_await Frames(1);
+        test->Tell("never");
+    };
+    held.emplace(work(this, &held));
+    RunFrames(5);
+    EXPECT_THAT(story, ElementsAre("still here"));
+}

@@ -178,3 +178,76 @@ TEST_F(SceneObjectTest, UpwardEventStopsAtTheNearestObjectThatHearsIt) {
     EXPECT_TRUE(send());
     EXPECT_THAT((std::vector{one->heard, two->heard, far->heard}), ElementsAre(1, 1, 1));
 }
+
+namespace {
+// Does what it is told from inside its own callbacks.
+struct Meddler : Behaviour {
+    std::function<void(Meddler&)> onDisable, onDestroy, onNewParent;
+    void OnDisable() override {
+        if (onDisable) onDisable(*this);
+    }
+    void OnDestroy() override {
+        if (onDestroy) onDestroy(*this);
+    }
+    void OnNewParent() override {
+        if (onNewParent) onNewParent(*this);
+    }
+};
+}  // namespace
+
+TEST_F(SceneObjectTest, WhateverACallbackDoesEverybodyIsToldOfTheirEndOnce) {
+    struct Case {
+        const char* name;
+        std::function<void(Meddler&)> onDisable, onDestroy;
+    };
+    auto destroySelf = [](Meddler& self) { Destroy(self); };
+    auto destroyOwner = [](Meddler& self) { Destroy(self.Owner()); };
+    auto flee = [](Meddler& self) { self.Owner().Children()[0]->SetParent(nullptr, Keep::World); };
+    auto addChild = [](Meddler& self) { SceneObject::New("late", &self.Owner())->Add<Teller>(); };
+    const Case cases[] = {
+        {"destroys itself on disable", destroySelf, {}},      {"destroys itself on destroy", {}, destroySelf},
+        {"destroys its object on disable", destroyOwner, {}}, {"destroys its object on destroy", {}, destroyOwner},
+        {"lets a child flee on disable", flee, {}},           {"lets a child flee on destroy", {}, flee},
+        {"makes a child on disable", addChild, {}},           {"makes a child on destroy", {}, addChild}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        Weak<SceneObject> parent = SceneObject::New("parent"), child = SceneObject::New("child", parent.Get());
+        Weak<Meddler> meddler = parent->Add<Meddler>();
+        meddler->onDisable = one.onDisable;
+        meddler->onDestroy = one.onDestroy;
+        parent->Add<Teller>();
+        child->Add<Teller>();
+        story.clear();
+        Destroy(*parent);
+        std::erase_if(story,
+                      [](const std::string& line) { return line.starts_with("late") && !line.ends_with("off"); });
+        std::vector<std::string> told{"parent off", "child off", "parent ends", "child ends"};
+        if (one.onDisable && std::string_view(one.name).starts_with("makes")) told.insert(told.begin() + 2, "late off");
+        EXPECT_THAT(story, ElementsAreArray(told));
+        EXPECT_THAT(SceneObject::Roots(), IsEmpty());
+    }
+}
+
+TEST_F(SceneObjectTest, ANewParentIsToldToAllWhateverTheyDoAboutIt) {
+    Weak<SceneObject> parent = SceneObject::New("parent"), child = SceneObject::New("child");
+    int told = 0;
+    for (int i = 0; i < 3; i++)
+        child->Add<Meddler>()->onNewParent = [&](Meddler& self) {
+            told++;
+            Destroy(self);
+        };
+    child->SetParent(parent.Get(), Keep::Local);
+    EXPECT_EQ(told, 3);
+}
+
+namespace {
+struct Stranger : Behaviour {};  // never registered
+}  // namespace
+
+TEST_F(SceneObjectTest, AFailedCopyLeavesNoTrace) {
+    Weak<SceneObject> original = SceneObject::New("original"), other = SceneObject::New("other");
+    other->Add<Teller>()->friendInTree = original->Add<Teller>();
+    original->Add<Stranger>();
+    EXPECT_THROW(Instantiate(*original), Error);
+    EXPECT_TRUE(Instantiate(*other)->Get<Teller>()->friendInTree == original->Get<Teller>());
+}

@@ -231,3 +231,13 @@ TEST_F(TweenTest, CompletionActionMayRestartOrDropItsTween) {
     RunFrames(10, .5);
     EXPECT_EQ(rounds, 3);
 }
+
+TEST_F(TweenTest, FirstStepMayPauseWhatStartsInTheSameFrame) {
+    Ref<Sequence> first = Make<Sequence>(*object);
+    first->CallFirst([&] { PauseTweensOf(*panel); });
+    first->Play();
+    Ref<Tween> fade = Fade(1, 1)->Play();
+    RunFrames(2, 0.5);
+    EXPECT_FALSE(fade->IsPlaying());
+    EXPECT_EQ(panel->alpha, 0);
+}
