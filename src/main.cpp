@@ -1,3 +1,5 @@
+#include "app/all_types.h"
+#include "app/app.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
@@ -11,14 +13,10 @@ int main() {
         return 1;
     }
     Loop::Start();
-    Engine::RegisterTypes();
+    RegisterAllTypes();
     Engine::Start();
-    Subscriptions subscriptions;
-    subscriptions += Loop::OnCloseRequest().Subscribe(Loop::Quit);
-    subscriptions += Every(1, [before = int64_t(0)]() mutable {
-        int64_t frames = Loop::FrameCount() - std::exchange(before, Loop::FrameCount());
-        Window::SetTitle(fmt::format("Wardkeeper: {} frames a second", frames));
-    });
+    App::Start();
+    Subscription closing = Loop::OnCloseRequest().Subscribe(Loop::Quit);
     Loop::Run();
     Loop::Stop();
     Window::Close();

@@ -1,10 +1,12 @@
 #include "app/app.h"
 
 #include "app/assets/asset_pool.h"
+#include "app/assets/world_object_source.h"
 #include "app/localization/localization.h"
 #include "app/localization/localization_dropdown.h"
 #include "app/saves/config_values.h"
 #include "app/saves/versions.h"
+#include "app/startup/start_up.h"
 #include "app/time/network_time.h"
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
@@ -12,7 +14,12 @@
 #include "core/register_type.h"
 
 void App::RegisterTypes() {
+    Register<AppInitializer>();
+    Register<ProjectSceneLoader>();
+
     Register<AssetPool>();
+    Register<AutoReleaseToDatabase>();
+    Register<WorldObjectSource>();
     Register<ProjectVersion>();
     RegisterType<VersionComponent>();
     Register<RemoteValuesPreset>();

@@ -9,7 +9,7 @@
 
 namespace {
 struct ScreensTest : UiTest {
-    ScreensTest() : UiTest() {}
+    ScreensTest() { Instantiate(Content::Get<Template>("Loading")->Root()); }
     void Keep(const std::string& name) {
         if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
             Look().Save(fmt::format("{}/{}.png", folder, name));

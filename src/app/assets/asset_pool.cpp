@@ -1,7 +1,10 @@
 #include "app/assets/asset_pool.h"
 
+#include <algorithm>
+
 #include "engine/base/error.h"
 #include "engine/content/content.h"
+#include "engine/flow/loop.h"
 
 Weak<SceneObject> AssetPool::GetAsset(const std::string& name, SceneObject& parent) {
     std::vector<Weak<SceneObject>>& free = pooledAssets[name];
@@ -20,8 +23,14 @@ Weak<SceneObject> AssetPool::GetAsset(const std::string& name, SceneObject& pare
 }
 
 void AssetPool::Release(SceneObject& object) {
+    std::vector<Weak<SceneObject>>& free = pooledAssets[object.Name()];
+    if (std::ranges::find(free, Weak(object)) != free.end()) return;
     object.SetActive(false);
     object.SetParent(&Owner(), Keep::Local);
     object.SetLocal({});
-    pooledAssets[object.Name()].push_back(object);
+    free.push_back(object);
+}
+
+void AutoReleaseToDatabase::OnEnable() {
+    untilDisabled += After(delay, [this] { AssetPool::Instance()->Release(Owner()); });
 }

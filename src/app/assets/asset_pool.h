@@ -10,8 +10,18 @@ class AssetPool : public SingletonBehaviour<AssetPool> {
 public:
     // Where the template would stand under this parent; switched off: whoever takes it switches it on.
     Weak<SceneObject> GetAsset(const std::string& name, SceneObject& parent);
-    void Release(SceneObject& object);
+    void Release(SceneObject& object);  // ignored for one that lies here already
 
 private:
     std::unordered_map<std::string, std::vector<Weak<SceneObject>>> pooledAssets;
+};
+
+// Gives its object back to the pool some time after it was switched on.
+class AutoReleaseToDatabase : public Behaviour {
+public:
+    float delay = 0;  // seconds
+    FIELDS(delay);
+
+private:
+    void OnEnable() override;
 };

@@ -2,11 +2,4 @@
 
 #include "engine/flow/task.h"
 
-void Starter::OnAwake() { Load().Forget(); }
-
-Task<> Starter::Load() {
-    Weak<SceneObject> project = co_await Content::LoadScene(projectScene.name);
-    std::vector<Ref<SceneObject>> roots(SceneObject::Roots().begin(), SceneObject::Roots().end());
-    for (const Ref<SceneObject>& root : roots)
-        if (root.Get() != project.Get()) Destroy(*root);
-}
+void Starter::OnAwake() { Content::LoadScene(projectScene.name).Forget(); }

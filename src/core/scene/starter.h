@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/content/content.h"
 
-// Stands in the first scene and replaces it by the project scene.
+// Stands in the first scene, which stays for the whole run, and loads the project scene beside it.
 class Starter : public Behaviour {
 public:
     FIELDS(projectScene);
@@ -10,6 +10,5 @@ protected:
     void OnAwake() override;
 
 private:
-    Task<> Load();
     Address<Template> projectScene;
 };

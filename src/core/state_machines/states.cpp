@@ -58,6 +58,8 @@ Task<> InterruptibleState::Follow(Task<> task) {
     }
 }
 
+void TaskState::PerformState() { Await(start()); }
+
 void WhenAllState::PerformState() {
     if (states.empty()) return Complete();
     // All are made before one is started: its first step may interrupt us.

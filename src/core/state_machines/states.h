@@ -72,6 +72,16 @@ private:
     void DropWork();
 };
 
+// A step that is one coroutine.
+class TaskState : public InterruptibleState {
+public:
+    explicit TaskState(std::function<Task<>()> start) : start(std::move(start)) {}
+
+private:
+    void PerformState() override;
+    std::function<Task<>()> start;
+};
+
 // Runs all steps side by side, each in a machine of its own, and completes with the last of them. A failed one counts
 // as done. Interrupted, whichever way, it cancels them and fails.
 class WhenAllState : public InterruptibleState {

@@ -1,5 +1,6 @@
 #include "engine/content/content.h"
 
+#include <set>
 #include <unordered_map>
 
 #include "engine/base/log.h"
@@ -20,6 +21,7 @@ struct Entry {
     fs::path file;
     std::string shown;      // for messages: "content/screens/QuitGame.json"
     std::string className;  // "Template" without an "is"
+    std::string label;      // the part of the catalog that it came with; empty for what is always there
     Weak<Asset> asset;
     Weak<Loading> loading;
 };
@@ -28,6 +30,7 @@ struct Index {
     std::vector<fs::path> folders;
     std::unordered_map<std::string, Entry> entries;
     std::unordered_map<int32_t, std::string> byHash;
+    std::set<std::string, std::less<>> closed;  // labels
     bool listed = false;
     std::vector<std::string> open;   // being read, to find circles
     std::vector<Ref<Asset>> recent;  // kept to the end of the frame, so that one load reads nothing twice
@@ -72,6 +75,12 @@ std::string ClassOf(const std::string& text) {
     return from == text.npos ? "" : text.substr(from + 1, text.find('"', from + 1) - from - 1);
 }
 
+// "c2" for "catalog/c2/props/Bed.json".
+std::string LabelOf(const fs::path& inFolder) {
+    auto part = inFolder.begin();
+    return *part == "catalog" ? (++part)->string() : "";
+}
+
 void List(Index& index) {
     index.entries.clear();
     index.byHash.clear();
@@ -83,8 +92,12 @@ void List(Index& index) {
             for (char c : name)
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);
-            auto [added, isNew] =
-                index.entries.try_emplace(name, Entry{file.path(), shown, ClassOf(ReadFile(file.path())), {}, {}});
+            auto [added, isNew] = index.entries.try_emplace(name, Entry{file.path(),
+                                                                        shown,
+                                                                        ClassOf(ReadFile(file.path())),
+                                                                        LabelOf(fs::relative(file.path(), folder)),
+                                                                        {},
+                                                                        {}});
             if (!isNew)
                 throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
             auto [hashed, hashIsNew] = index.byHash.try_emplace(NameHash(name), name);
@@ -102,8 +115,9 @@ Index& Listed() {
 }
 
 Entry* FindEntry(std::string_view name) {
-    auto found = Listed().entries.find(std::string(name));
-    return found == Listed().entries.end() ? nullptr : &found->second;
+    Index& index = Listed();
+    auto found = index.entries.find(std::string(name));
+    return found == index.entries.end() || index.closed.contains(found->second.label) ? nullptr : &found->second;
 }
 
 void KeepForNow(const Ref<Asset>& asset) {
@@ -142,7 +156,9 @@ void Content::SetFolders(std::vector<fs::path> folders) {
     All().folders = std::move(folders);
 }
 
-bool Content::Has(std::string_view name) { return FindEntry(name.substr(0, name.find('/'))); }
+bool Content::Has(std::string_view name) {
+    return Listed().entries.contains(std::string(name.substr(0, name.find('/'))));
+}
 
 Ref<Asset> Content::Find(std::string_view name) {
     if (size_t slash = name.find('/'); slash != name.npos) {
@@ -177,6 +193,25 @@ std::vector<std::string> Content::Names() {
 std::string_view Content::NameOf(int32_t hash) {
     auto found = Listed().byHash.find(hash);
     return found == Listed().byHash.end() ? std::string_view() : found->second;
+}
+
+std::vector<std::string> Content::Labels() {
+    std::set<std::string> labels;
+    for (const auto& [name, entry] : Listed().entries)
+        if (!entry.label.empty()) labels.insert(entry.label);
+    return {labels.begin(), labels.end()};
+}
+
+int64_t Content::SizeOf(std::string_view label) {
+    int64_t bytes = 0;
+    for (const auto& [name, entry] : Listed().entries)
+        if (entry.label == label) bytes += int64_t(fs::file_size(entry.file));
+    return bytes;
+}
+
+void Content::SetOpen(std::string_view label, bool open) {
+    if (open) Listed().closed.erase(std::string(label));
+    else Listed().closed.emplace(label);
 }
 
 Ref<Loading> Content::StartLoad(std::string name) { return ContentStore::StartLoad(std::move(name)); }

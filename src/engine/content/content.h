@@ -82,13 +82,19 @@ namespace Content {
 // The folders that are searched; `content/` beside the program or above it when never set.
 void SetFolders(std::vector<std::filesystem::path> folders);
 
-bool Has(std::string_view name);
+bool Has(std::string_view name);                  // also what has yet to come
 Ref<Asset> Find(std::string_view name);           // at once; none when unknown; throws when broken
 Ref<Asset> FindOnly(const std::type_info& type);  // the one asset of this exact class
 std::vector<std::string> Names();                 // of every asset
 std::string_view NameOf(int32_t hash);            // empty when unknown
 Ref<Loading> StartLoad(std::string name);
 Task<Weak<SceneObject>> LoadScene(std::string name);  // `Destroy` unloads it
+
+// Each folder below `catalog/` is a part that may come later. What is in a closed one is unknown; all are open at
+// first.
+std::vector<std::string> Labels();
+int64_t SizeOf(std::string_view label);  // in bytes
+void SetOpen(std::string_view label, bool open);
 
 template <class T>
 Ref<T> Get(std::string_view name) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <ctime>
+#include <sstream>
 
 #include <SDL2/SDL_clipboard.h>
 #include <SDL2/SDL_error.h>
@@ -12,10 +14,23 @@
 #include <unistd.h>
 
 #include "engine/base/log.h"
+#include "engine/system/files.h"
 
 DateTime MachineTime() {
     auto now = std::chrono::system_clock::now().time_since_epoch();
     return Date(1970, 1, 1) + std::chrono::duration_cast<TimeSpan>(now);
+}
+
+double ProgramAge() {
+    std::string status = ReadFile("/proc/self/stat");
+    std::istringstream fields(status.substr(status.rfind(')') + 2));  // the name before it may hold anything
+    std::string skipped;
+    for (int i = 3; i < 22; i++) fields >> skipped;
+    double started = 0;
+    fields >> started;
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - started / double(sysconf(_SC_CLK_TCK));
 }
 
 bool AnyNetwork() {

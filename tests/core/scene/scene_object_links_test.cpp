@@ -32,13 +32,13 @@ TEST_F(SceneObjectLinksTest, AnEntityFindsItsObjectInTheScene) {
     EXPECT_EQ(SceneObjectsLinkController::Instance()->FindSceneObject(id)->Owner().Name(), "same");
 }
 
-TEST_F(SceneObjectLinksTest, TheStarterMakesPlaceForTheProjectScene) {
+TEST_F(SceneObjectLinksTest, TheStarterLoadsTheProjectSceneBesideItsOwn) {
     Author("Project", "{}");
     Author("Start", R"({ "Starter": { "projectScene": "Project" } })");
     Instantiate(Content::Get<Template>("Start")->Root());
     RunFrames(2);
-    ASSERT_EQ(SceneObject::Roots().size(), 1u);
-    EXPECT_EQ(SceneObject::Roots()[0]->Name(), "Project");
+    ASSERT_EQ(SceneObject::Roots().size(), 2u);
+    EXPECT_EQ(SceneObject::Roots()[1]->Name(), "Project");
 }
 
 }  // namespace

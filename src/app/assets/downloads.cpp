@@ -1,0 +1,75 @@
+#include "app/assets/downloads.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "engine/base/error.h"
+#include "engine/flow/loop.h"
+#include "engine/system/preferences.h"
+#include "services/content_catalog.h"
+
+static constexpr float pollInterval = 0.21f;
+
+Ref<DownloadOperationWrapper> DownloadOperationWrapper::FromLabel(std::string label) {
+    auto made = Make<DownloadOperationWrapper>();
+    made->label = std::move(label);
+    return made;
+}
+
+Ref<DownloadOperationWrapper> DownloadOperationWrapper::SetTimeout(float seconds) {
+    timeout = seconds;
+    return Ref(this);
+}
+
+Task<DownloadResult> DownloadOperationWrapper::Run(CancelToken cancel) {
+    if (handle) throw Error("The download of '{}' runs already. Make another for another try.", label);
+    QelAnalytics::Log(DownloadEvent(label));
+    DownloadResult result = DownloadResult::Exception;
+    std::string error;
+    try {
+        handle = ContentCatalog::Service().Download(label);
+        Promise<DownloadResult> end;
+        Subscription stall;
+        if (timeout > 0)
+            stall = Every(pollInterval, [this, end]() mutable {
+                if (StandsStill()) end.Set(DownloadResult::Timeout);
+            });
+        auto follow = [](Ref<ContentDownload> handle, Promise<DownloadResult> end) -> Task<> {
+            bool works = co_await handle->End();
+            end.Set(works ? DownloadResult::Succeeded : DownloadResult::Failed);
+        };
+        follow(handle, end).Forget();
+        result = co_await end.Wait(cancel);
+    } catch (const std::exception& thrown) {
+        error = thrown.what();
+    }
+    QelAnalytics::Log(DownloadEvent(label, result, error));
+    co_return result;
+}
+
+bool DownloadOperationWrapper::StandsStill() {
+    if (std::exchange(downloadedBytes, handle->bytes) != handle->bytes) elapsedTime = 0;
+    else elapsedTime += pollInterval;
+    return elapsedTime > timeout;
+}
+
+DownloadProgress DownloadOperationWrapper::Progress() const {
+    return {
+        [handle = handle] { return handle->bytes < handle->total ? float(handle->bytes) / float(handle->total) : -1; }};
+}
+
+void DownloadEvent::FillParameters(IEventParameters& parameters) const {
+    parameters.Add("context", label);
+    std::string status = result ? std::string(NameOf(*result)) : "started";
+    std::ranges::transform(status, status.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    parameters.Add("status", status);
+    parameters.Add("error_message", error);
+}
+
+void ClearCacheAfterUpdateState::Enter(SequenceSSM& machine) {
+    if (Preference<int>("CACHE_VERSION") != App::Version()) {
+        ContentCatalog::Service().ClearCache();
+        SetPreference("CACHE_VERSION", App::Version());
+    }
+    machine.StateCompleted(*this);
+}

@@ -1,0 +1,36 @@
+#include "app/assets/world_object_source.h"
+
+#include "app/assets/asset_pool.h"
+#include "engine/base/error.h"
+#include "engine/flow/task.h"
+
+Task<Weak<SceneObject>> WorldObjectSource::GetWorldObjectAsync(InstantiationInfo at) {
+    switch (sourceType) {
+        case SourceType::NoWorldObject: co_return nullptr;
+        case SourceType::Project: co_return Instantiate(worldObject->Root(), at);
+        case SourceType::ExistingObject: existing->SetActive(true); co_return existing;
+        case SourceType::Addressable: {
+            Ref<Loading> loading = Content::Load(asset);
+            co_await loading->Wait();
+            co_return Instantiate(loading->Result<Template>()->Root(), at);
+        }
+        case SourceType::AssetDatabase: {
+            AssetPool& pool = *AssetPool::Instance();
+            Weak<SceneObject> object = pool.GetAsset(asset.name, at.root ? *at.root : pool.Owner());
+            object->SetWorld(at.pose);
+            object->SetActive(true);
+            co_return object;
+        }
+    }
+    throw Error("There is no source of the type {}.", sourceType);
+}
+
+void WorldObjectSource::Release(SceneObject& object) {
+    switch (sourceType) {
+        case SourceType::NoWorldObject: break;
+        case SourceType::Project:
+        case SourceType::Addressable: Destroy(object); break;
+        case SourceType::ExistingObject: existing->SetActive(false); break;
+        case SourceType::AssetDatabase: AssetPool::Instance()->Release(object); break;
+    }
+}

@@ -1,0 +1,45 @@
+#include "app/startup/platform_steps.h"
+
+#include "app/startup/start_service.h"
+#include "app/time/waiting_states.h"
+#include "engine/system/preferences.h"
+#include "services/advertising.h"
+#include "services/apps_flyer.h"
+#include "services/cloud_saves.h"
+#include "services/dev_to_dev.h"
+#include "services/facebook.h"
+#include "services/firebase.h"
+#include "services/platform_requests.h"
+
+static constexpr const char* consentResolved = "consent_resolved";
+
+static Task<> InitAppLovin() {
+    co_await AppLovinManager::Initialize();
+    SetPreference(consentResolved, 1);
+}
+
+Ref<IStackState> PlatformSteps::UMPConsentAndInitAppLovin() {
+    return Make<FuncState>([]() -> Ref<IStackState> {
+        AppLovinManager::RegisterHandler(DevToDevManager::AdvertisingEventsHandler());
+        AppLovinManager::RegisterHandler(AppsFlyerManager::AdvertisingEventsHandler());
+        AppLovinManager::RegisterHandler(FirebaseManager::AdvertisingEventsHandler());
+        if (!Preference<int>(consentResolved)) return Make<StartService>("AppLovin", InitAppLovin, 10);
+        InitAppLovin().Forget();
+        return Make<EmptyState>();
+    });
+}
+
+SequenceSSM::States PlatformSteps::All() {
+    return {
+        Make<StartService>("The update check", StartOf<UpdateManager::RequestUpdate>),
+        Make<StartService>("Firebase", StartOf<FirebaseManager::Initialize>),
+        Make<StartService>("Facebook", StartOf<FacebookManager::Initialize>),
+        Make<ActionState>([] {
+            AppsFlyerManager::Initialize();
+            DevToDevManager::Initialize();
+        }),
+        Make<StartService>("The cloud saves", StartOf<CloudSavesManager::Initialize>),
+        Make<WaitForFramesState>(1),
+        Make<StartService>("The online services", StartOf<OnlineServicesManager::Initialize>),
+    };
+}

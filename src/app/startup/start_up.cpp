@@ -1,0 +1,102 @@
+#include "app/startup/start_up.h"
+
+#include "app/app.h"
+#include "app/assets/downloads.h"
+#include "app/localization/localization.h"
+#include "app/saves/versions.h"
+#include "app/startup/platform_steps.h"
+#include "app/time/server_time.h"
+#include "app/time/set_loading_state.h"
+#include "app/time/waiting_states.h"
+#include "core/library/services_registry.h"
+#include "engine/base/log.h"
+#include "engine/system/desktop.h"
+#include "services/content_catalog.h"
+#include "ui/audio.h"
+#include "ui/ui_manager.h"
+
+namespace {
+
+// Tells in one line of the log what the time went into.
+class StartTimes : public Object {
+public:
+    Ref<IStackState> Lap(const char* name) {
+        return Make<ActionState>([this, self = Ref(this), name] {
+            double now = ProgramAge();
+            laps += fmt::format("{}{} {:.0f} ms", laps.empty() ? "" : ", ", name, (now - last) * 1000);
+            last = now;
+        });
+    }
+    void Log() { Log::Info("Started in {:.2f} s: {}", last, laps); }
+
+private:
+    double last = 0;
+    std::string laps;
+};
+
+}  // namespace
+
+void AppInitializer::OnStart() { App::Initialize(); }
+
+Task<> ProjectSceneLoader::Load() {
+    std::vector<Task<>> loading;
+    for (const Address<Template>& asset : assets) loading.push_back(LoadAsset(asset.name));
+    co_await All(std::move(loading));
+}
+
+Task<> ProjectSceneLoader::LoadAsset(std::string name) {
+    if (loaded.contains(name)) co_return;
+    co_await Content::LoadScene(name);
+    loaded.insert(name);
+}
+
+void App::Start() {
+    Localization::LocalizeLabels();
+    Instantiate(Content::Get<Template>("FirstScene")->Root());
+    LoadingScreenInScene::Instance()->Show({});
+}
+
+void App::Initialize() {
+    if (isInited) return;
+    auto times = Make<StartTimes>();
+    SequenceSSM::CreateAndRun(
+        {
+            times->Lap("window and first scene"),
+            Make<TaskState>([] { return ProjectSceneLoader::Instance()->Load(); }),
+            Make<ActionState>([] { VersionsController = Make<::VersionsController>(); }),
+            Make<ClearCacheAfterUpdateState>(),
+            times->Lap("project scene"),
+            Make<SetLoadingState>(0.2f),
+            PlatformSteps::UMPConsentAndInitAppLovin(),
+            times->Lap("consent"),
+            Make<ActionState>([] {
+                ContentCatalog::Service().Start();
+                UiManager::Instance()->Initialize();
+                ServerTimeController = ::ServerTimeController::Instance();
+                Localization::Current();
+            }),
+            Make<SetLoadingState>(0.25f),
+            Make<UpdateServerTimeIfRequired>(),
+            Make<EnsureServerTimeReceived>(),
+            Make<ActionState>([] {
+                Utilities::ServicesRegistry::Register<Utilities::ITimeService>(
+                    Ref<Utilities::ITimeService>(ServerTimeController.Get()));
+            }),
+            times->Lap("server time"),
+            Make<SetLoadingState>(0.35f),
+            Make<WaitForFramesState>(1),
+            Make<ActionState>([] { Audio::Instance()->Initialize(); }),
+            times->Lap("audio"),
+            Make<CompositeState>(PlatformSteps::All()),
+            times->Lap("services"),
+            Make<WaitForFramesState>(1),
+            Make<SetLoadingState>(0.38f),
+            Make<SetLoadingState>(0.42f),
+            Make<ActionState>([] {
+                isInited = true;
+                OnAppInited.Publish();
+                Audio::Instance()->OnAppInited();
+            }),
+        },
+        [times](SequenceSSM&) { times->Log(); });
+}
