@@ -4,6 +4,7 @@
 #include "core/core.h"
 #include "economy/types.h"
 #include "engine/engine.h"
+#include "modules/types.h"
 #include "screens/types.h"
 #include "services/types.h"
 #include "ui/types.h"
@@ -17,6 +18,7 @@ void RegisterAllTypes() {
     App::RegisterTypes();
     RegisterServiceTypes();
     RegisterEconomyTypes();
+    RegisterModuleTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();

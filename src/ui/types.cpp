@@ -10,6 +10,7 @@
 #include "engine/controls/scroll_view.h"
 #include "ui/ads_button.h"
 #include "ui/audio.h"
+#include "ui/counting_number.h"
 #include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
 #include "ui/gems_confirmation.h"
@@ -54,7 +55,7 @@ void RegisterUiTypes() {
 
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,
-                CanvasGroupTweenComponent, ScaleTweenComponent, GradientTween, RotationPingPong, RotationTween,
+                CanvasGroupTweenComponent, ScaleTweenComponent, CountingNumber, GradientTween, RotationPingPong, RotationTween,
                 ScaleTween>();
 
     // Controls and their looks

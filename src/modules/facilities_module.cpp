@@ -1,0 +1,112 @@
+#include "modules/facilities_module.h"
+
+#include <algorithm>
+
+#include "app/game.h"
+#include "modules/facility_behaviour.h"
+#include "world/center_controller.h"
+
+void FacilitiesStatus::SetTier(size_t index, int tier) {
+    if (index >= facilityTiers.size()) facilityTiers.resize(index + 1);
+    facilityTiers[index] = tier;
+}
+
+void FacilitiesModuleController::SetEntity(const Ref<::Entity>& to) {
+    ModuleController::SetEntity(to);
+    status = to->GetOrAddComponent<FacilitiesStatus>();
+    settings = to->GetComponent<FacilitiesSettings>();
+    if (!settings) throw Error("{} needs FacilitiesSettings in its blueprint.", to->ToString());
+}
+
+std::vector<Weak<IFacility>> FacilitiesModuleController::Facilities() const {
+    std::vector<Weak<IFacility>> facilities;
+    if (Weak<SceneObject> object = WorldObject())
+        if (Weak<FacilitiesModuleBehaviour> scene = object->Get<FacilitiesModuleBehaviour>())
+            for (const Weak<FacilityBehaviour>& facility : scene->facilities) facilities.push_back(*facility);
+    return facilities;
+}
+
+// ---- setting up
+
+void FacilitiesModuleController::FinishInitialization() {
+    SetupFacilities();
+    if (IsBuilt()) InnerOnBuilt();
+    ModuleController::FinishInitialization();
+}
+
+void FacilitiesModuleController::InnerOnBuilt() {
+    for (const Weak<IFacility>& facility : Facilities()) facility->Prepare();
+    PrepareModule();
+}
+
+void FacilitiesModuleController::Disable() {
+    std::vector<Weak<IFacility>> facilities = Facilities();
+    ModuleController::Disable();
+    for (const Weak<IFacility>& facility : facilities)
+        if (facility) facility->Disable();
+}
+
+void FacilitiesModuleController::SetupFacilities() {
+    totalTiers = currentTiers = 0;
+    targetsToSources.clear();
+    std::vector<Weak<IFacility>> facilities = Facilities();
+    size_t count = std::min(facilities.size(), settings->facilities.size());
+    for (size_t index = 0; index < count; index++) {
+        IFacility& facility = *facilities[index];
+        facility.Setup(*this, status, settings->facilities[index], int(index));
+        totalTiers += facility.MaxTier();
+        currentTiers += facility.CurrentTier();
+        if (facility.IsBoundSource()) targetsToSources[facility.BoundTarget()].push_back(facility);
+    }
+    for (const auto& [target, sources] : targetsToSources) SetupBoundEffect(target);
+}
+
+void FacilitiesModuleController::SetupBoundEffect(FacilityType target) {
+    FacilityTier sum;
+    for (const Weak<IFacility>& source : targetsToSources[target]) sum = sum + source->CurrentTierInfo();
+    for (const Weak<IFacility>& facility : Facilities())
+        if (facility->FacilityType() == target) facility->SetupBound(true, sum);
+}
+
+bool FacilitiesModuleController::BoundExists(FacilityType target, const IFacility& source) const {
+    auto found = targetsToSources.find(target);
+    if (found == targetsToSources.end()) return false;
+    return std::any_of(found->second.begin(), found->second.end(),
+                       [&](const Weak<IFacility>& one) { return one.Get() == &source; });
+}
+
+// ---- upgrades
+
+CostInfo FacilitiesModuleController::Cost(const FacilityTier& tier, bool useK2M2) const {
+    CostInfo cost = tier.CostInfo();
+    if (cost.currency == Currency::Gems) return cost;
+    int inTens = ToInt(FacilityCostFactor() * cost.cost) / 10 * 10;
+    return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, useK2M2));
+}
+
+void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
+                                                   const FacilityTier& current) {
+    currentTiers++;
+    if (facility.IsBoundSource()) SetupBoundEffect(facility.BoundTarget());
+    InnerOnFacilityUpgrade(facility, index, previous, current);
+    Game::MessageBroker.Publish(FacilityUpgradeMessage{Ref(this), facility, index, previous, current});
+}
+
+// ---- what it consumes: by its settings and levels, whatever stands in its scene
+
+int FacilitiesModuleController::Consumption(int FacilityTier::*field) const {
+    if (!IsBuilt()) return 0;
+    int sum = 0;
+    for (size_t index = 0; index < settings->facilities.size(); index++) {
+        const std::vector<FacilityTier>& tiers = settings->facilities[index].tiers;
+        int tier = std::min(status->Tier(index), int(tiers.size()));  // the save may know more levels than we do
+        if (tier > 0) sum += tiers[tier - 1].*field;
+    }
+    return sum;
+}
+int FacilitiesModuleController::TotalEnergyConsumption() const {
+    return ModuleController::TotalEnergyConsumption() + Consumption(&FacilityTier::energyConsumption);
+}
+int FacilitiesModuleController::TotalWaterConsumption() const {
+    return ModuleController::TotalWaterConsumption() + Consumption(&FacilityTier::waterConsumption);
+}

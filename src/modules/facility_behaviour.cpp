@@ -1,0 +1,156 @@
+#include "modules/facility_behaviour.h"
+
+#include "app/game.h"
+#include "engine/base/log.h"
+#include "engine/flow/task.h"
+#include "engine/scene/instantiate.h"
+#include "engine/world/renderer.h"
+#include "modules/module_components.h"
+#include "modules/resource_modules.h"
+#include "ui/effects_manager.h"
+#include "world/center_controller.h"
+
+// ---- levels
+
+void FacilityBehaviour::Setup(IFacilitiesModule& to, const Ref<FacilitiesStatus>& levels,
+                              const ::FacilityInfo& settings, int place) {
+    module = to;
+    status = levels;
+    info = settings;
+    index = place;
+    isBoundTarget = false;
+}
+
+void FacilityBehaviour::SetupBound(bool isTarget, const FacilityTier& effect) {
+    isBoundTarget = isTarget;
+    boundEffect = effect;
+}
+bool FacilityBehaviour::IsBoundTargetFor(const IFacility& source) const {
+    return isBoundTarget && module->BoundExists(info.facilityType, source);
+}
+
+int FacilityBehaviour::CurrentTier() const { return status ? std::clamp(status->Tier(index), 0, MaxTier()) : -1; }
+
+FacilityTier FacilityBehaviour::CurrentTierInfo() const {
+    if (!IsBuilt()) return {};
+    const FacilityTier& tier = info.tiers[CurrentTier() - 1];
+    return isBoundTarget ? tier.WithBound(boundEffect) : tier;
+}
+FacilityTier FacilityBehaviour::NextTierInfo() const {
+    if (!status || IsFinalTier()) return {};
+    const FacilityTier& tier = info.tiers[CurrentTier()];
+    return isBoundTarget ? tier.WithBound(boundEffect) : tier;
+}
+
+bool FacilityBehaviour::CanUpgrade(bool force) const {
+    if (!module || module->CurrentState() != ModuleState::Built || isUpgrading) return false;
+    if (IsFinalTier() || IsUpgradeForbidden()) return false;
+    if (force) return true;
+    const CenterController& center = *Game::CurrentCenter;
+    FacilityTier current = CurrentTierInfo(), next = NextTierInfo();
+    return center.energy->CanUpgrade(current, next) && center.water->CanUpgrade(current, next) &&
+           PlayerResources::CanSpendCost(NextTierCost());
+}
+
+Task<bool> FacilityBehaviour::Upgrade(bool force) {
+    if (!CanUpgrade(force) || !PlayerResources::TrySpendCost(NextTierCost())) co_return false;
+    FacilityTier previous = CurrentTierInfo(), next = NextTierInfo();
+    int tier = CurrentTier() + 1;
+    // What is paid counts at once: the game may be saved while the model loads, and the model may fail.
+    status->SetTier(index, tier);
+    OnDeselected();
+    if (VisualUpgradeRequired(tier)) {
+        ReleaseTier();
+        LoadTier(LoadingIndex(tier), !force).Forget();
+    }
+    module->OnFacilityUpgrade(*this, index, previous, next);
+    co_await When([this] { return !isUpgrading; });
+    co_return true;
+}
+
+// ---- models
+
+void FacilityBehaviour::Prepare() {
+    ReleaseTier();
+    LoadTier(LoadingIndex(CurrentTier()), false).Forget();
+}
+
+void FacilityBehaviour::Disable() {
+    OnDeselected();
+    ReleaseTier();
+}
+
+Ref<IWorldObjectSource> FacilityBehaviour::SourceOf(int model) const {
+    if (model < 0 || tiers.empty()) return nullptr;
+    return tiers[std::min(size_t(model), tiers.size() - 1)];
+}
+
+Task<> FacilityBehaviour::LoadTier(int model, bool showEffect) {
+    Ref<IWorldObjectSource> source = SourceOf(model);
+    if (!source) co_return;
+    struct Busy {
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+        bool& flag;
+    } busy(isUpgrading);
+    InstantiationInfo place{TiersRoot().World(), TiersRoot()};
+    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
+    if (!object) co_return;
+    currentTier = object;
+    currentSource = source;
+    if (showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowFacilityUpgrade(*currentTier);
+    OnPostLoadedTier();
+}
+
+void FacilityBehaviour::ReleaseTier() {
+    if (!currentTier) return;
+    OnPreReleaseTier();
+    currentSource->Release(*currentTier);
+    currentTier = nullptr;
+}
+
+// ---- selection
+
+void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial) {
+    OnDeselected();
+    if (!IsBuilt()) return ShowPreview(buildMaterial).Forget();
+    if (!currentTier) return;
+    Weak<SceneObject> copy = Instantiate(*currentTier, {.parent = currentTier->Parent().Get()});
+    selectedCopy = {copy, nullptr};
+    for (const Weak<Renderer>& renderer : copy->Below<Renderer>(true)) renderer->material = selectedMaterial;
+    ShowRenderers(false);
+}
+
+Task<> FacilityBehaviour::ShowPreview(Ref<Material> material) {
+    if (tiers.size() < 2) co_return;
+    int mine = selections;
+    Ref<IWorldObjectSource> source = tiers[1];
+    InstantiationInfo place{TiersRoot().World(), TiersRoot()};
+    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
+    if (!object) co_return;
+    if (mine != selections) {
+        source->Release(*object);
+        co_return;
+    }
+    selectedCopy = {object, source};
+    for (const Weak<Renderer>& renderer : object->Below<Renderer>(true)) renderer->material = material;
+}
+
+void FacilityBehaviour::OnDeselected() {
+    selections++;
+    Release(selectedCopy);
+    ShowRenderers(true);
+}
+
+void FacilityBehaviour::Release(Model& model) {
+    if (model.object) {
+        if (model.source) model.source->Release(*model.object);
+        else Destroy(*model.object);
+    }
+    model = {};
+}
+
+void FacilityBehaviour::ShowRenderers(bool on) {
+    if (!currentTier) return;
+    for (const Weak<Renderer>& renderer : currentTier->Below<Renderer>(true)) renderer->SetEnabled(on);
+}

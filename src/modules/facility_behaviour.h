@@ -1,0 +1,66 @@
+#pragma once
+#include "core/ecs/world_object_source.h"
+#include "modules/facility.h"
+
+class Material;
+
+// A piece of equipment in the scene of its room. Every level may have a model of its own.
+class FacilityBehaviour : public Behaviour, public IFacility {
+public:
+    std::vector<Ref<IWorldObjectSource>> tiers;  // by level, from 0: the place where it will stand
+    FIELDS(tiers);
+
+    ::FacilityType FacilityType() const override { return info.facilityType; }
+    const ::FacilityInfo& FacilityInfo() const override { return info; }
+    FacilityTier CurrentTierInfo() const override;
+    FacilityTier NextTierInfo() const override;
+    CostInfo NextTierCost() const override { return module->Cost(NextTierInfo(), info.useK2M2); }
+    int CurrentTier() const override;
+    int MaxTier() const override { return info.MaxTier(); }
+
+    void Setup(IFacilitiesModule& module, const Ref<FacilitiesStatus>& status, const ::FacilityInfo& info,
+               int index) override;
+    void SetupBound(bool isBoundTarget, const FacilityTier& boundEffect) override;
+    bool IsBoundTargetFor(const IFacility& source) const override;
+    void Prepare() override;
+    void Disable() override;
+
+    bool CanUpgrade(bool force) const override;
+    Task<bool> Upgrade(bool force) override;
+
+    // Chosen on the screen of its room, it stands out; not bought yet, it shows what it would look like.
+    void OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial);
+    void OnDeselected();
+    virtual vec3 FocusTarget() const { return Owner().World().position; }
+
+protected:
+    virtual SceneObject& TiersRoot() const { return Owner(); }
+    virtual int LoadingIndex(int tier) const { return tier; }
+    virtual bool VisualUpgradeRequired(int tier) const { return tier < int(tiers.size()); }
+    virtual void OnPreReleaseTier() {}
+    virtual void OnPostLoadedTier() {}
+    Weak<SceneObject> currentTier;  // the model that stands there
+
+private:
+    struct Model {
+        Weak<SceneObject> object;
+        Ref<IWorldObjectSource> source;  // takes it back; none for a copy
+    };
+    Task<> LoadTier(int index, bool showEffect);
+    Task<> ShowPreview(Ref<Material> material);
+    Ref<IWorldObjectSource> SourceOf(int index) const;
+    void ReleaseTier();
+    static void Release(Model& model);
+    void ShowRenderers(bool on);
+
+    Weak<IFacilitiesModule> module;
+    Ref<FacilitiesStatus> status;
+    ::FacilityInfo info;
+    int index = -1;
+    bool isUpgrading = false;  // a model is loading
+    bool isBoundTarget = false;
+    FacilityTier boundEffect;
+    Ref<IWorldObjectSource> currentSource;
+    Model selectedCopy;
+    int selections = 0;  // counts them, so that a late preview sees that it is not wanted any more
+};

@@ -1,0 +1,82 @@
+#pragma once
+#include "core/ecs/main_controller.h"
+#include "modules/module_components.h"
+
+class ConstructionBehaviour;
+class UIElement;
+
+// A room of a center: first a plot, then a building site, then built.
+class ModuleController : public MainController {
+public:
+    void SetEntity(const Ref<::Entity>& to) override;
+
+    virtual ::ModuleType ModuleType() const = 0;
+    virtual std::string ModuleName() const { return BaseModuleName(); }
+    virtual std::string ModuleInvariant() const { return std::string(NameOf(ModuleType())); }  // for analytics
+    virtual int Number() const { return 0; }                                                   // among its like
+    std::string BaseModuleName() const { return basicSettings->moduleName.Localize(); }
+    std::string ModuleDescription() const { return basicSettings->moduleDescription.Localize(); }
+    std::string ModuleDetailedDescription() const;
+    const BasicModuleSettings& Settings() const { return *basicSettings; }
+
+    // State
+    const Reactive<ModuleState>& State() const { return stateComponent->moduleState; }
+    virtual ModuleState CurrentState() const { return State().Value(); }
+    bool IsBuilt() const { return CurrentState() == ModuleState::Built; }
+    bool IsBuiltOrConstructing() const { return IsBuilt() || CurrentState() == ModuleState::Constructing; }
+    void SetInitialStateAfterParentModuleBuilt(ModuleState to);
+
+    // What it takes
+    virtual CostInfo ConstructionCostInfo() const;
+    virtual float ConstructionTime() const { return constructionSettings->constructionTimeSeconds; }
+    virtual int SelfEnergyConsumption() const { return constructionSettings->energyConsumption; }  // in any state
+    virtual int SelfWaterConsumption() const { return constructionSettings->waterConsumption; }
+    virtual int TotalEnergyConsumption() const { return IsBuiltOrConstructing() ? SelfEnergyConsumption() : 0; }
+    virtual int TotalWaterConsumption() const { return IsBuiltOrConstructing() ? SelfWaterConsumption() : 0; }
+    virtual float BaseIncome() const { return 0; }  // an hour
+
+    // Construction
+    [[nodiscard]] bool CanStartConstruction() const;  // whatever it costs
+    bool StartConstruction();                         // false: nothing happened, and nothing was paid
+    int SpeedUpCost() const;                          // gems to finish now; -1 while nothing is being built
+    void ForceCompleteConstruction();                 // for that price
+    void ForceBuild();                                // for nothing
+    void RestartConstruction(TimeSpan away);          // after a load
+    void OnPreCenterUnload();
+    const Ref<::ConstructingComponent>& ConstructingComponent() const { return constructing; }
+
+    // Not before another room. The latest one asked for counts.
+    void SetBlockingModule(const Ref<ModuleController>& to);
+    const Reactive<bool>& IsBlocked() const { return isBlocked; }
+    Ref<ModuleController> BlockingModule() const { return Ref(blockingModule.Get()); }
+
+    void OpenModuleScreen(std::function<void(UIElement*)> callback = {});
+    void FocusOnModule();
+
+protected:
+    void PrimeInitialization() override;
+    bool CustomWorldObjectDisabling(SceneObject&) override { return true; }  // it belongs to the center's scene
+    virtual void InnerOnBuilt() {}
+    const ::ConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
+
+private:
+    void SetState(ModuleState to);
+    void StartTimer();
+    void OnBuilt();
+
+    Ref<ModuleStateComponent> stateComponent;
+    Ref<::ConstructingComponent> constructing;
+    Ref<::ConstructionSettings> constructionSettings;
+    Ref<BasicModuleSettings> basicSettings;
+    Weak<ModuleController> blockingModule;
+    Reactive<bool> isBlocked;
+    Subscription blocking;
+};
+
+// On the game's broker.
+struct ModuleConstructingMessage {
+    Ref<ModuleController> module;
+};
+struct ModuleBuiltMessage {
+    Ref<ModuleController> module;
+};

@@ -1,0 +1,38 @@
+#include "modules/resource_modules.h"
+
+#include "app/game.h"
+#include "world/center_controller.h"
+
+bool ResourceModuleController::CanConstruct(const ModuleController& room) const {
+    int takes = SelfConsumption(room);
+    return takes <= 0 || takes <= ResourceLeft();
+}
+
+bool ResourceModuleController::CanUpgrade(const FacilityTier& from, const FacilityTier& to) const {
+    float more = from.Delta(to, ConsumptionStat());
+    return more < 0.1f || more <= ResourceLeft();
+}
+
+void ResourceModuleController::CalculateCap() {
+    float sum = 0;
+    for (const Weak<IFacility>& facility : Facilities())
+        if (IsPassiveFacility(facility->FacilityType())) sum += facility->CurrentTierInfo().GetCurrent(ProfitStat());
+    cap = ToInt(sum);
+}
+
+void ResourceModuleController::CalculateConsumption() {
+    int sum = 0;
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->modules) sum += TotalConsumption(*room);
+    current = sum;
+}
+
+void ResourceModuleController::FinishInitialization() {
+    FacilitiesModuleController::FinishInitialization();
+    MessageBroker& broker = Game::MessageBroker;
+    untilDisabled += broker.Receive<ModuleConstructingMessage>().Subscribe([this] { CalculateConsumption(); });
+    untilDisabled += broker.Receive<ModuleBuiltMessage>().Subscribe([this] { CalculateConsumption(); });
+    untilDisabled += broker.Receive<FacilityUpgradeMessage>().Subscribe([this](const FacilityUpgradeMessage& message) {
+        if (message.module.Get() == this && IsPassiveFacility(message.facility->FacilityType())) CalculateCap();
+        current = current.Value() + ToInt(message.previousTier.Delta(message.currentTier, ConsumptionStat()));
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "modules/facilities_module.h"
+
+// Where the energy or the water of a center comes from. Nothing is built or raised beyond what is left of them.
+class ResourceModuleController : public FacilitiesModuleController {
+public:
+    const Reactive<int>& Cap() const { return cap; }          // what there is,
+    const Reactive<int>& Current() const { return current; }  // and what all rooms take of it
+    int ResourceLeft() const { return cap.Value() - current.Value(); }
+
+    bool CanConstruct(const ModuleController& room) const;
+    bool CanUpgrade(const FacilityTier& from, const FacilityTier& to) const;
+
+    void CalculateCap();
+    void CalculateConsumption();
+
+protected:
+    virtual bool IsPassiveFacility(FacilityType type) const = 0;
+    virtual Stat ConsumptionStat() const = 0;
+    virtual Stat ProfitStat() const = 0;
+    virtual int SelfConsumption(const ModuleController& room) const = 0;
+    virtual int TotalConsumption(const ModuleController& room) const = 0;
+    void FinishInitialization() override;
+
+private:
+    Reactive<int> cap, current;
+    Subscriptions untilDisabled;
+};
+
+class EnergyModuleController : public ResourceModuleController {
+public:
+    TYPE_ALIAS(EnergyModuleController);
+    ::ModuleType ModuleType() const override { return ::ModuleType::Energy; }
+    int EnergyLeft() const { return ResourceLeft(); }
+
+private:
+    bool IsPassiveFacility(FacilityType type) const override { return FacilitiesExtensions::IsEnergyPassive(type); }
+    Stat ConsumptionStat() const override { return Stat::EnergyConsumption; }
+    Stat ProfitStat() const override { return Stat::EnergyProfit; }
+    int SelfConsumption(const ModuleController& room) const override { return room.SelfEnergyConsumption(); }
+    int TotalConsumption(const ModuleController& room) const override { return room.TotalEnergyConsumption(); }
+};
+
+class WaterModuleController : public ResourceModuleController {
+public:
+    TYPE_ALIAS(WaterModuleController);
+    ::ModuleType ModuleType() const override { return ::ModuleType::Water; }
+    int WaterLeft() const { return ResourceLeft(); }
+
+private:
+    bool IsPassiveFacility(FacilityType type) const override { return FacilitiesExtensions::IsWaterPassive(type); }
+    Stat ConsumptionStat() const override { return Stat::WaterConsumption; }
+    Stat ProfitStat() const override { return Stat::WaterProfit; }
+    int SelfConsumption(const ModuleController& room) const override { return room.SelfWaterConsumption(); }
+    int TotalConsumption(const ModuleController& room) const override { return room.TotalWaterConsumption(); }
+};

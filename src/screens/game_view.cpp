@@ -1,0 +1,68 @@
+#include "screens/game_view.h"
+
+#include "engine/base/error.h"
+#include "engine/canvas/canvas.h"
+#include "engine/tween/tween.h"
+#include "world/input_controller.h"
+
+void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
+    int mode = Default;
+    if (!context.Get(mode)) throw Error("The game view is shown with an int: one of GameViewScreen's modes.");
+    MakeWayForRooms();
+    if (mode != Default) HidePanels();
+    ShowPanels(mode);
+    if (mode == Default) InputController::Instance()->AddBackButtonHandler(*this);
+    upperLeftElements->sortingOrder = 3;
+}
+
+void GameViewScreen::HideSelf(TransitionMode) {
+    if (alphaTween) alphaTween->Pause();
+    HidePanels();
+    InputController::Instance()->RemoveBackButtonHandler(*this);
+}
+
+void GameViewScreen::ShowPanels(int mode) {
+    if (mode == Hidden) return;
+    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel})
+        if (panel) panel->Show();
+    if (mode == ResourcesOnly) return;
+    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
+        if (panel) panel->Show();
+}
+
+void GameViewScreen::HidePanels() {
+    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel})
+        if (panel) panel->Hide(TransitionMode::Inner3);
+}
+
+void GameViewScreen::MakeWayForRooms() {
+    SetAlpha(1);
+    auto isOfRoom = [](const Ref<UIElement>& element) {
+        ::UiElementType type = element->UiElementType();
+        return IsGameViewRelevant(type) || type == ::UiElementType::ModuleAvailableOrUnderConstruction;
+    };
+    UiManager& manager = *UiManager::Instance();
+    untilPurge += manager.OnAfterShow().Filter(isOfRoom).Subscribe([this] { Fade(1, 0); });
+    untilPurge += manager.OnAfterHide().Filter(isOfRoom).Subscribe([this] { Fade(0, 1); });
+}
+
+void GameViewScreen::Fade(float from, float to) {
+    if (alphaTween) alphaTween->Pause();
+    SetAlpha(from);
+    alphaTween = TweenTo<float>(
+        *this, [this] { return currentAlpha; }, [this](float alpha) { SetAlpha(alpha); }, to, 0.2f);
+    alphaTween->Play();
+}
+
+void GameViewScreen::SetAlpha(float to) {
+    currentAlpha = to;
+    for (const Weak<CanvasGroup>& group : otherScreenReactors) {
+        group->alpha = to;
+        group->blocksPointer = to > 0;  // what can't be seen can't be touched
+    }
+}
+
+void GameViewScreen::OnBackButton() {
+    InputController::Instance()->AddBackButtonHandler(*this);
+    UiManager::Instance()->ShowUiElement(::UiElementType::QuitGame);
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "ui/ui_element.h"
+#include "ui/ui_manager.h"
+
+class Canvas;
+class CanvasGroup;
+class Tween;
+
+// The interface over the hospital while one plays. It is shown with one of the modes below, an int.
+class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
+public:
+    static constexpr int Default = 0;
+    static constexpr int Hidden = 1;         // a lesson shows one panel after the other
+    static constexpr int ResourcesOnly = 2;  // behind the greeting of a player who comes back
+
+    Weak<Canvas> upperLeftElements;
+    Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel;
+    std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
+    MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel,
+                otherScreenReactors);
+
+    ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
+    void OnBackButton() override;  // asks whether to leave
+
+private:
+    void ShowSelf(const UiContext& context, TransitionMode) override;
+    void HideSelf(TransitionMode) override;
+    void ShowPanels(int mode);
+    void HidePanels();
+    void MakeWayForRooms();
+    void Fade(float from, float to);
+    void SetAlpha(float to);
+
+    float currentAlpha = 1;
+    Ref<Tween> alphaTween;
+};
