@@ -54,7 +54,6 @@ public:
     void FocusOnModule();
 
 protected:
-    void PrimeInitialization() override;
     bool CustomWorldObjectDisabling(SceneObject&) override { return true; }  // it belongs to the center's scene
     virtual void InnerOnBuilt() {}
     const ::ConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
