@@ -1,0 +1,54 @@
+#include "world/center_controller.h"
+
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/shell.h"
+#include "economy/money.h"
+#include "engine/flow/task.h"
+#include "modules/resource_modules.h"
+
+void CenterController::SetEntity(const Ref<::Entity>& to) {
+    MainController::SetEntity(to);
+    settings = to->GetComponent<CenterModulesSettings>();
+    money = GetOrCreateController<::MoneyController>(*to);
+}
+
+Task<> CenterController::LoadModules(const CenterBehaviour& scene) {
+    if (scene.modules.size() != settings->modules.size())
+        throw Error("{}: its scene has {} rooms, its settings {}.", CenterType(), scene.modules.size(),
+                    settings->modules.size());
+    Ref<Dimension> dimension = Shell::GetDimension(DimensionName(CenterType()));
+    modules.clear();
+    std::vector<Task<>> initializing;
+    for (size_t index = 0; index < settings->modules.size(); index++) {
+        const ModuleInfo& info = settings->modules[index];
+        Ref<::Entity> entity = dimension->GetEntityByBlueprint(info.config.ID());
+        bool isNew = !entity;
+        if (isNew) entity = dimension->CreateEntity(info.config.ID());
+        Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
+        if (isNew) module->SetInitialState(info.state);
+        module->InjectWorldObject(*scene.modules[index]);
+        modules.push_back(module);
+        if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
+        if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+    }
+    for (const Ref<ModuleController>& module : modules) initializing.push_back(module->Initialize());
+    co_await All(std::move(initializing));
+    if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
+    energy->CalculateBudget();
+    water->CalculateBudget();
+}
+
+void CenterController::RestartConstruction(TimeSpan away) {
+    for (const Ref<ModuleController>& module : modules) module->RestartConstruction(away);
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetBuiltModulesExceptCells(bool includeBlocks) const {
+    std::vector<Ref<ModuleController>> built;
+    for (const Ref<ModuleController>& module : modules) {
+        ModuleType type = module->ModuleType();
+        if (!module->IsBuilt() || type == ModuleType::Cell || (type == ModuleType::Block && !includeBlocks)) continue;
+        built.push_back(module);
+    }
+    return built;
+}
