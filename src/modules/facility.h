@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/object.h"
 #include "engine/flow/fwd.h"
 #include "modules/facility_tier.h"
 #include "modules/module_type.h"

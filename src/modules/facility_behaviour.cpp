@@ -48,7 +48,7 @@ bool FacilityBehaviour::CanUpgrade(bool force) const {
     if (force) return true;
     const CenterController& center = *Game::CurrentCenter;
     FacilityTier current = CurrentTierInfo(), next = NextTierInfo();
-    return center.energy->CanUpgrade(current, next) && center.water->CanUpgrade(current, next) &&
+    return center.Energy()->CanUpgrade(current, next) && center.Water()->CanUpgrade(current, next) &&
            PlayerResources::CanSpendCost(NextTierCost());
 }
 

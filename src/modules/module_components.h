@@ -5,8 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 #include "modules/facility.h"
-
-class Sprite;
+#include "ui/sprite_loader.h"
 
 // What rooms save,
 class ModuleStateComponent : public Component {
@@ -44,7 +43,7 @@ public:
     TYPE_ALIAS(BasicModuleSettings);
     FIELDS(moduleName, moduleDescription, moduleDetailedDescription, modulePicture, primaryStat, secondaryStat);
     LocalizableText moduleName, moduleDescription, moduleDetailedDescription;
-    Ref<Sprite> modulePicture;
+    SpriteSource modulePicture;
     Stat primaryStat{}, secondaryStat{};
 };
 

@@ -2,7 +2,9 @@
 
 #include "app/game.h"
 #include "economy/money.h"
+#include "modules/module_scene.h"
 #include "modules/resource_modules.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -27,7 +29,11 @@ std::string ModuleController::ModuleDetailedDescription() const {
 
 // ---- state
 
-void ModuleController::SetState(ModuleState to) { stateComponent->moduleState = to; }
+void ModuleController::SetState(ModuleState to) {
+    if (Weak<SceneObject> object = WorldObject())
+        if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->ChangeState(to);
+    stateComponent->moduleState = to;
+}
 
 void ModuleController::SetInitialStateAfterParentModuleBuilt(ModuleState to) {
     if (to == CurrentState()) return;
@@ -45,6 +51,19 @@ void ModuleController::SetBlockingModule(const Ref<ModuleController>& to) {
         });
 }
 
+// ---- its screen
+
+void ModuleController::OpenModuleScreen(std::function<void(UIElement*)> callback) {
+    if (Weak<SceneObject> object = WorldObject())
+        if (Weak<ModuleInputHandler> handler = object->Get<ModuleInputHandler>())
+            handler->OpenModuleScreen(std::move(callback));
+}
+
+void ModuleController::FocusOnModule() {
+    if (Weak<SceneObject> object = WorldObject())
+        CameraController::SetPositionSpeedBased(object->World().position, 500, Ease::OutQuad);
+}
+
 // ---- construction
 
 CostInfo ModuleController::ConstructionCostInfo() const {
@@ -55,8 +74,8 @@ CostInfo ModuleController::ConstructionCostInfo() const {
 
 bool ModuleController::CanStartConstruction() const {
     const CenterController& center = *Game::CurrentCenter;
-    return CurrentState() == ModuleState::Available && center.energy->CanConstruct(*this) &&
-           center.water->CanConstruct(*this);
+    return CurrentState() == ModuleState::Available && center.Energy()->CanConstruct(*this) &&
+           center.Water()->CanConstruct(*this);
 }
 
 bool ModuleController::StartConstruction() {

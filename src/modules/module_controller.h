@@ -2,7 +2,6 @@
 #include "core/ecs/main_controller.h"
 #include "modules/module_components.h"
 
-class ConstructionBehaviour;
 class UIElement;
 
 // A room of a center: first a plot, then a building site, then built.
@@ -24,6 +23,7 @@ public:
     virtual ModuleState CurrentState() const { return State().Value(); }
     bool IsBuilt() const { return CurrentState() == ModuleState::Built; }
     bool IsBuiltOrConstructing() const { return IsBuilt() || CurrentState() == ModuleState::Constructing; }
+    void SetInitialState(ModuleState to) { stateComponent->moduleState = to; }  // of a new room, before it appears
     void SetInitialStateAfterParentModuleBuilt(ModuleState to);
 
     // What it takes

@@ -22,7 +22,7 @@ void ResourceModuleController::CalculateCap() {
 
 void ResourceModuleController::CalculateConsumption() {
     int sum = 0;
-    for (const Ref<ModuleController>& room : Game::CurrentCenter->modules) sum += TotalConsumption(*room);
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) sum += TotalConsumption(*room);
     current = sum;
 }
 

@@ -11,8 +11,7 @@ public:
     bool CanConstruct(const ModuleController& room) const;
     bool CanUpgrade(const FacilityTier& from, const FacilityTier& to) const;
 
-    void CalculateCap();
-    void CalculateConsumption();
+    void CalculateBudget() { CalculateCap(), CalculateConsumption(); }  // once all rooms are there
 
 protected:
     virtual bool IsPassiveFacility(FacilityType type) const = 0;
@@ -23,6 +22,8 @@ protected:
     void FinishInitialization() override;
 
 private:
+    void CalculateCap();
+    void CalculateConsumption();
     Reactive<int> cap, current;
     Subscriptions untilDisabled;
 };

@@ -2,7 +2,9 @@
 
 #include "core/register_type.h"
 #include "engine/draw/sprite.h"
+#include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
+#include "modules/module_scene.h"
 #include "modules/resource_modules.h"
 
 void RegisterModuleTypes() {
@@ -18,4 +20,7 @@ void RegisterModuleTypes() {
     RegisterType<GenericModuleController>();
     Register<GenericModuleBehaviour>();
     Register<FacilityBehaviour>();
+    Register<FacilitiesViewConfig>();
+    Register<ConstructionBehaviour>();
+    Register<ModuleInputHandler>();
 }

@@ -1,14 +1,25 @@
 #include "screens/types.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
+#include "engine/world/material.h"
+#include "modules/facilities_view.h"
+#include "screens/facility_panel.h"
+#include "screens/facility_tiles.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
+#include "screens/module_available.h"
+#include "screens/module_built.h"
 #include "screens/quit_game.h"
+#include "screens/room_shortages.h"
+#include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
+#include "ui/progress_bars.h"
+#include "ui/resource_buttons.h"
 
 void RegisterScreenTypes() {
     Register<TechMessageScreen>();
@@ -17,4 +28,16 @@ void RegisterScreenTypes() {
     Register<GameViewScreen>();
     Register<MoneyPanel>();
     Register<GemsPanel>();
+
+    Register<StatInfoGroup>();
+    Register<StatDefinitionGroup>();
+    Register<NotEnoughGroup>();
+    Register<BlockedPanel>();
+    Register<ModuleAvailableScreen>();
+    Register<ModulesUiConfig>();
+    Register<ModuleHeaderPanel>();
+    Register<FacilityMiniPanel>();
+    Register<FacilityCollectionPanel>();
+    Register<FacilityPanel>();
+    Register<ModuleBuiltScreen>();
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/ecs/component.h"
-#include "engine/base/fields.h"
 #include "engine/flow/observable.h"
 #include "world/center_type.h"
 
@@ -20,11 +19,4 @@ public:
     CenterStatus centerStatus{};
     bool everLoaded = false;  // its rooms exist
     Reactive<int> curedPoints;
-};
-
-class CenterModulesSettings : public ReadOnlyComponent {
-public:
-    TYPE_ALIAS(CenterModulesSettings);
-    FIELDS(centerType);
-    CenterType centerType = CenterType::Center1;
 };

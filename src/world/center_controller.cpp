@@ -1,8 +1,14 @@
 #include "world/center_controller.h"
 
+#include "app/app.h"
 #include "app/game.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_streams.h"
+#include "core/shell.h"
 #include "economy/money.h"
+#include "engine/flow/task.h"
+#include "modules/resource_modules.h"
 
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
@@ -11,11 +17,11 @@ std::string CenterExtensions::ContentLabel(CenterType type) {
 
 void CenterController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
-    modulesSettings = to->GetComponent<CenterModulesSettings>();
+    settings = to->GetComponent<CenterModulesSettings>();
     centerStatus = to->GetOrAddComponent<CenterStatusComponent>();
+    lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+    money = GetOrCreateController<::MoneyController>(*to);
 }
-
-void CenterController::PrimeInitialization() { GetOrCreateController<MoneyController>(Entity()); }
 
 void CenterController::FinishInitialization() { PublishInitialized(*this); }
 
@@ -24,4 +30,61 @@ bool CenterController::TryUnlock() {
     SetStatus(CenterStatus::NotActive);
     Game::MessageBroker.Publish(CenterUnlockedMessage{CenterType()});
     return true;
+}
+
+Task<> CenterController::Load() {
+    scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
+    co_await LoadModules(*scene->Get<CenterBehaviour>());
+    centerStatus->everLoaded = true;
+    SetStatus(CenterStatus::Active);
+}
+
+void CenterController::Unload() {
+    SetLastSeen(App::Time());
+    for (const Ref<ModuleController>& module : modules) module->OnPreCenterUnload();
+    for (const Ref<ModuleController>& module : std::exchange(modules, {})) module->Disable();
+    energy = nullptr;
+    water = nullptr;
+    SetStatus(CenterStatus::NotActive);
+    if (scene) Destroy(*scene);
+}
+
+Task<> CenterController::LoadModules(const CenterBehaviour& scene) {
+    if (scene.modules.size() != settings->modules.size())
+        throw Error("{}: its scene has {} rooms, its settings {}.", CenterType(), scene.modules.size(),
+                    settings->modules.size());
+    Ref<Dimension> dimension = Shell::GetDimension(DimensionName(CenterType()));
+    modules.clear();
+    std::vector<Task<>> initializing;
+    for (size_t index = 0; index < settings->modules.size(); index++) {
+        const ModuleInfo& info = settings->modules[index];
+        Ref<::Entity> entity = dimension->GetEntityByBlueprint(info.config.ID());
+        bool isNew = !entity;
+        if (isNew) entity = dimension->CreateEntity(info.config.ID());
+        Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
+        if (isNew) module->SetInitialState(info.state);
+        module->InjectWorldObject(*scene.modules[index]);
+        modules.push_back(module);
+        if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
+        if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+    }
+    for (const Ref<ModuleController>& module : modules) initializing.push_back(module->Initialize());
+    co_await All(std::move(initializing));
+    if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
+    energy->CalculateBudget();
+    water->CalculateBudget();
+}
+
+void CenterController::RestartConstruction(TimeSpan away) {
+    for (const Ref<ModuleController>& module : modules) module->RestartConstruction(away);
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetBuiltModulesExceptCells(bool includeBlocks) const {
+    std::vector<Ref<ModuleController>> built;
+    for (const Ref<ModuleController>& module : modules) {
+        ModuleType type = module->ModuleType();
+        if (!module->IsBuilt() || type == ModuleType::Cell || (type == ModuleType::Block && !includeBlocks)) continue;
+        built.push_back(module);
+    }
+    return built;
 }

@@ -1,43 +1,85 @@
 #pragma once
+#include "app/time/time_values.h"
+#include "core/ecs/entity_builder.h"
 #include "core/ecs/main_controller.h"
+#include "core/library/object_database_reference.h"
 #include "engine/flow/observable.h"
+#include "modules/module_type.h"
 #include "world/center_components.h"
 #include "world/price_operator.h"
 
 class EnergyModuleController;
 class ModuleController;
+class MoneyController;
 class WaterModuleController;
+
+// A room of a center, and how it is when the center is new.
+struct ModuleInfo {
+    Utilities::ObjectDatabaseReference<EntityBuilder> config;
+    ModuleState state{};
+    FIELDS(config, state);
+};
+
+class CenterModulesSettings : public ReadOnlyComponent {
+public:
+    TYPE_ALIAS(CenterModulesSettings);
+    FIELDS(centerType, modules);
+    ::CenterType centerType{};
+    std::vector<ModuleInfo> modules;
+};
+
+// The root of a center's scene.
+class CenterBehaviour : public Behaviour {
+public:
+    std::vector<Weak<SceneObject>> modules;  // in the order of the settings
+    FIELDS(modules);
+};
 
 // A location of the hospital with its rooms.
 class CenterController : public MainController {
 public:
     TYPE_ALIAS(CenterController);
     void SetEntity(const Ref<::Entity>& to) override;
-
-    ::CenterType CenterType() const { return modulesSettings->centerType; }
+    ::CenterType CenterType() const { return settings->centerType; }
     DimensionName BoundedDimension() const { return DimensionName(CenterType()); }  // where its rooms live
+
     CenterStatus Status() const { return centerStatus->centerStatus; }
     void SetStatus(CenterStatus to) { centerStatus->centerStatus = to; }
     bool EverLoaded() const { return centerStatus->everLoaded; }
-    void SetEverLoaded() { centerStatus->everLoaded = true; }
-    const Reactive<int>& Cured() const { return centerStatus->curedPoints; }
+    DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
+    void SetLastSeen(DateTime to) { lastSeen->dateTime = to; }
     bool TryUnlock();  // false: it was open already
 
-    Weak<SceneObject> scene;  // while the player is here
+    // Brings it into play with its scene, and takes it out again.
+    Task<> Load();
+    void Unload();
 
-    Ref<EnergyModuleController> energy;
-    Ref<WaterModuleController> water;
+    // Its rooms come to life in its scene: new ones, or those of the save.
+    Task<> LoadModules(const CenterBehaviour& scene);
+    void RestartConstruction(TimeSpan away);
+
+    Ref<::MoneyController> MoneyController() const { return money; }
+    const Ref<EnergyModuleController>& Energy() const { return energy; }
+    const Ref<WaterModuleController>& Water() const { return water; }
+
+    // In the order of all lists
+    const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
+    std::vector<Ref<ModuleController>> GetBuiltModulesExceptCells(bool includeBlocks) const;
+
     PriceOperator priceOperator;
     Reactive<float> centerProgressRate;  // of the patients to cure here: 0 to 1
 
-    std::vector<Ref<ModuleController>> modules;  // in the order of all lists
-
 private:
-    void PrimeInitialization() override;
     void FinishInitialization() override;
 
-    Ref<CenterModulesSettings> modulesSettings;
+    Ref<CenterModulesSettings> settings;
     Ref<CenterStatusComponent> centerStatus;
+    Ref<DateTimeComponent> lastSeen;
+    Weak<SceneObject> scene;  // while the player is here
+    Ref<::MoneyController> money;
+    std::vector<Ref<ModuleController>> modules;
+    Ref<EnergyModuleController> energy;
+    Ref<WaterModuleController> water;
 };
 
 // On the game's broker: a center can be reached from now on.

@@ -1,5 +1,6 @@
 #include "world/center_states.h"
 
+#include "app/app.h"
 #include "app/assets/downloads.h"
 #include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
@@ -65,12 +66,10 @@ void LoadCenterState::PerformState() { Await(Load()); }
 Task<> LoadCenterState::Load() {
     Game::CurrentCenter = nullptr;
     Weak<CenterController> center = Game::GetCenter(centerType);
-    center->scene = co_await Content::LoadScene(std::string(NameOf(centerType)));
+    Game::CurrentCenter = center;  // its rooms ask it for their prices while they wake
+    Game::MoneyController = center->MoneyController();
     Dimension::SetCurrent(Game::GameState->Get(center->BoundedDimension()));
-    center->SetEverLoaded();
-    center->SetStatus(CenterStatus::Active);
-    Game::CurrentCenter = center;
-    Game::MoneyController = GetExistingController<MoneyController>(center->Entity());
+    co_await center->Load();
     Game::GameInstanceController->SetCurrentCenterType(centerType);
     Game::GameInstanceController->OfferMaxRegularCenterType(centerType);
 }
@@ -83,6 +82,10 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({
         Make<WaitForFramesState>(1),
+        Make<ActionState>([isNew = isFirstLoad] {
+            CenterController& center = *Game::CurrentCenter;
+            center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
+        }),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
     });
 }
@@ -103,8 +106,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
     machine.ReplaceState({
         Make<ActionState>([center] {
-            center->SetStatus(CenterStatus::NotActive);
-            if (center->scene) Destroy(*center->scene);
+            center->Unload();
             Game::CurrentCenter = nullptr;
             Game::MoneyController = nullptr;
         }),

@@ -10,6 +10,7 @@ void RegisterWorldTypes() {
     RegisterType<CenterController>();
     RegisterType<CenterModulesSettings>();
     RegisterType<CenterStatusComponent>();
+    Register<CenterBehaviour>();
 
     Register<InputController>();
     Register<ButtonInputObject>();

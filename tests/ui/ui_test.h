@@ -6,7 +6,7 @@
 // The interface on the stage, without a game behind it.
 class UiTest : public Stage {
 protected:
-    UiTest() {
+    explicit UiTest(ivec2 window = {540, 960}) : Stage(window) {
         Localization::LocalizeLabels();
         Instantiate(Content::Get<Template>("Interface")->Root());
         Manager().Initialize();

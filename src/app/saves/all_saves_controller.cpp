@@ -8,6 +8,7 @@
 #include "engine/system/files.h"
 #include "services/cloud_saves.h"
 #include "services/firebase.h"
+#include "world/center_controller.h"
 
 static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup";
 
@@ -55,6 +56,7 @@ Task<> AllSavesController::ResolveCloudSave() {
 
 void AllSavesController::CreateAutoSave(bool createCloudSave) {
     DateTime now = App::Time();
+    if (Game::CurrentCenter) Game::CurrentCenter->SetLastSeen(now);
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
     autoSave = Write(autoSaveName, bytes);

@@ -1,0 +1,27 @@
+#pragma once
+#include <map>
+
+#include "app/localization/localizable_text.h"
+#include "engine/content/content.h"
+#include "modules/facility_type.h"
+
+class Sprite;
+
+// What equipment is called and how it is pictured.
+struct FacilityViewEntry {
+    Ref<Sprite> picture;
+    LocalizableText title, description;
+    FIELDS(picture, title, description);
+};
+
+class FacilitiesViewConfig : public Asset {
+public:
+    std::map<std::string, FacilityViewEntry> entries;  // by the name of the `FacilityType`
+    FacilityViewEntry placeHolder;                     // for those without an entry
+    FIELDS(entries, placeHolder);
+    const FacilityViewEntry& Of(FacilityType type) const;
+    void OnLoaded() override;
+
+private:
+    std::map<FacilityType, FacilityViewEntry> byType;
+};

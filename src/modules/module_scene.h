@@ -1,0 +1,44 @@
+#pragma once
+#include "core/ecs/entity_controller.h"
+#include "core/ecs/world_object_source.h"
+#include "modules/module_type.h"
+#include "ui/child_click.h"
+#include "ui/ui_element_type.h"
+#include "world/click_triggers.h"
+
+class ModuleController;
+class UIElement;
+
+// Shows a room as it is: a plot, a building site, or built.
+class ConstructionBehaviour : public EntityBehaviour {
+public:
+    TYPE_ALIAS(ConstructionBehaviour);
+    Ref<IWorldObjectSource> available, constructing, built;  // none: nothing is seen
+    FIELDS(available, constructing, built);
+
+    Task<> Initialize() override;
+    void ChangeState(ModuleState to);
+    void Disable() override { Release(); }
+
+private:
+    Task<> LoadState(ModuleState state, bool showEffect);
+    const Ref<IWorldObjectSource>& SourceOf(ModuleState state) const;
+    void Release();
+
+    Weak<SceneObject> current;
+    ModuleState currentState{};
+    int changes = 0;  // counts them: what loads too late is given back
+};
+
+// Opens the screen of a room by a click on anything in it.
+class ModuleInputHandler : public EntityBehaviour, public IChildClickHandler<IClickDispatcher> {
+public:
+    TYPE_ALIAS(ModuleInputHandler);
+    UiElementType available = UiElementType::ModuleAvailableOrUnderConstruction;
+    UiElementType built = UiElementType::ModuleBuiltGeneric;
+    FIELDS(available, built);
+
+    UiElementType GetElementType(ModuleState state) const;  // `Unknown`: no screen
+    void OpenModuleScreen(std::function<void(UIElement*)> callback = {});
+    void OnChildClick(IClickDispatcher&) override { OpenModuleScreen(); }
+};

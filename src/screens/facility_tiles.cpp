@@ -1,0 +1,82 @@
+#include "screens/facility_tiles.h"
+
+#include "core/library/services_registry.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/controls/button.h"
+#include "engine/scene/instantiate.h"
+#include "modules/facilities_module.h"
+#include "modules/facilities_view.h"
+#include "ui/child_click.h"
+
+// ---- one
+
+void FacilityMiniPanel::OnStart() {
+    untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
+}
+
+void FacilityMiniPanel::Show(IFacility& shown, bool selected, bool isBoundTarget) {
+    facility = shown;
+    Owner().SetActive(true);
+    bool isBuilt = shown.IsBuilt();
+    icon->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->Of(shown.FacilityType()).picture;
+    iconEffect->mode = isBuilt || selected ? EffectMode::None : EffectMode::Grayscale;
+    icon->color.a = isBuilt || selected ? 1 : 0.5f;
+    tierText->text = isBuilt ? fmt::format("{}", shown.CurrentTier()) : "";
+    tierText->color = selected ? selectedTextColor : textColor;
+    chosen->SetActive(selected);
+    notBuilt->SetActive(!isBuilt && !selected);
+    boundTargetPicture->SetActive(isBoundTarget);
+    UpdateIndicators();
+}
+
+void FacilityMiniPanel::UpdateIndicators() {
+    if (!facility) return;
+    bool isPossible = facility->IsUpgradePossible();
+    finalTierImage->SetActive(facility->IsFinalTier());
+    builtImage->SetActive(isPossible && facility->IsBuilt());
+    notBuiltImage->SetActive(isPossible && !facility->IsBuilt());
+}
+
+// ---- all
+
+void FacilityCollectionPanel::Show(FacilitiesModuleController& module, int selectedIndex) {
+    facilities = module.Facilities();
+    MakeTiles(facilities.size());
+    const IFacility& source = *facilities[selectedIndex];
+    for (size_t index = 0; index < miniPanels.size(); index++) {
+        if (index >= facilities.size()) {
+            miniPanels[index]->Owner().SetActive(false);
+            continue;
+        }
+        IFacility& facility = *facilities[index];
+        bool isBoundTarget = source.IsBoundSource() && facility.IsBoundTargetFor(source);
+        miniPanels[index]->Show(facility, int(index) == selectedIndex, isBoundTarget);
+    }
+}
+
+void FacilityCollectionPanel::SetSelected(int index, bool selected) {
+    miniPanels[index]->Show(*facilities[index], selected, false);
+    for (size_t other = 0; other < facilities.size(); other++)
+        if (int(other) != index) miniPanels[other]->UpdateIndicators();
+}
+
+int FacilityCollectionPanel::Index(const FacilityMiniPanel& of) const {
+    for (size_t index = 0; index < miniPanels.size(); index++)
+        if (miniPanels[index].Get() == &of) return int(index);
+    return -1;
+}
+
+void FacilityCollectionPanel::MakeTiles(size_t count) {
+    if (miniPanels.empty()) miniPanels.push_back(tile);
+    vec2 first = Rect::Of(tile->Owner())->position;
+    while (miniPanels.size() < count) {
+        size_t index = miniPanels.size();
+        Weak<SceneObject> made = Instantiate(tile->Owner(), {.parent = &Owner()});
+        Rect::Of(*made)->position = first + step * vec2(index % tilesInRow, -int(index / tilesInRow));
+        miniPanels.push_back(made->Get<FacilityMiniPanel>());
+    }
+    int rows = (std::max(int(count), 1) + tilesInRow - 1) / tilesInRow;
+    Rect::Of(Owner())->SetSize(Axis::Y, rows * step.y);
+}

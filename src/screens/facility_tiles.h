@@ -1,0 +1,49 @@
+#pragma once
+#include "modules/facility.h"
+#include "ui/ui_element.h"
+
+class Button;
+class FacilitiesModuleController;
+class Image;
+class Label;
+class UiEffect;
+
+// One piece of equipment in the strip: its picture and level, and what can be done with it.
+class FacilityMiniPanel : public Behaviour {
+public:
+    Weak<::Button> button;
+    Weak<Image> icon;
+    Weak<UiEffect> iconEffect;  // takes the colour from what is not built
+    Weak<Label> tierText;
+    Weak<SceneObject> chosen, notBuilt;                           // its ground
+    Weak<SceneObject> builtImage, notBuiltImage, finalTierImage;  // can be raised, can be bought, is at its highest
+    Weak<SceneObject> boundTargetPicture;                         // is strengthened by the chosen one
+    Color textColor = White, selectedTextColor = White;
+    FIELDS(button, icon, iconEffect, tierText, chosen, notBuilt, builtImage, notBuiltImage, finalTierImage,
+           boundTargetPicture, textColor, selectedTextColor);
+
+    void Show(IFacility& facility, bool selected, bool isBoundTarget);
+    void UpdateIndicators();
+
+private:
+    void OnStart() override;
+    Weak<IFacility> facility;
+};
+
+// All equipment of a room, six in a row.
+class FacilityCollectionPanel : public Behaviour {
+public:
+    Weak<FacilityMiniPanel> tile;  // the first; more are made after it
+    int tilesInRow = 6;
+    vec2 step{168.8f, 180};  // from tile to tile, and from row to row
+    FIELDS(tile, tilesInRow, step);
+
+    void Show(FacilitiesModuleController& module, int selectedIndex);
+    void SetSelected(int index, bool selected);  // one tile; the others only look at what has become possible
+    int Index(const FacilityMiniPanel& of) const;
+
+private:
+    void MakeTiles(size_t count);
+    std::vector<Weak<FacilityMiniPanel>> miniPanels;
+    std::vector<Weak<IFacility>> facilities;
+};

@@ -1,0 +1,119 @@
+#include "screens/module_available.h"
+
+#include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "engine/base/error.h"
+#include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
+#include "modules/resource_modules.h"
+#include "screens/room_shortages.h"
+#include "screens/stat_widgets.h"
+#include "ui/progress_bars.h"
+#include "ui/resource_buttons.h"
+#include "world/center_controller.h"
+
+bool ModuleAvailableScreen::CanShow(const UiContext& context) const {
+    Ref<ModuleController> room;
+    return context.Get(room);
+}
+
+void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
+    context.Get(module);
+    ShowRoom();
+    untilPurge += module->State().Subscribe([this](ModuleState state) {
+        click.End();
+        if (state == ModuleState::Available) return ShowAvailable();
+        if (state == ModuleState::Constructing) return ShowConstructing();
+        if (state == ModuleState::Built) return Hide(TransitionMode::Inner3);
+        throw Error("A room that is '{}' has no screen to build it.", state);
+    });
+}
+
+void ModuleAvailableScreen::ShowRoom() {
+    const BasicModuleSettings& settings = module->Settings();
+    moduleName->text = module->ModuleName();
+    description->text = module->ModuleDescription();
+    picture.LoadImmediate(settings.modulePicture);
+    primaryStat->Show(settings.primaryStat);
+    secondaryStat->Show(settings.secondaryStat);
+    energy->Show(StatInfo::NoDelta(Stat::EnergyConsumption, module->SelfEnergyConsumption()));
+    water->Show(StatInfo::NoDelta(Stat::WaterConsumption, module->SelfWaterConsumption()));
+    time->Show(StatInfo::NoDelta(Stat::Time, module->ConstructionTime()));
+}
+
+// ---- a plot
+
+void ModuleAvailableScreen::ShowAvailable() {
+    requirementsPanel->SetActive(true);
+    timeLeftPanel->SetActive(false);
+    ResourceButton& build = ShowPrice();
+    CheckRequirements(build);
+    if (!build.IsBlocked()) click = build.OnClick().Subscribe([this] { module->StartConstruction(); });
+}
+
+ResourceButton& ModuleAvailableScreen::ShowPrice() {
+    CostInfo price = module->ConstructionCostInfo();
+    bool isCash = price.currency == Currency::Cash;
+    cashButton->Owner().SetActive(isCash);
+    gemsButton->Owner().SetActive(!isCash);
+    gemsButtonText->text = buildText.Localize();
+    ResourceButton& build = isCash ? static_cast<ResourceButton&>(*cashButton) : *gemsButton;
+    build.Show(price.cost);
+    return build;
+}
+
+void ModuleAvailableScreen::CheckRequirements(ResourceButton& build) {
+    const CenterController& center = *Game::CurrentCenter;
+    energyLeft->text = fmt::format("/ {}", center.Energy()->EnergyLeft());
+    waterLeft->text = fmt::format("/ {}", center.Water()->WaterLeft());
+
+    bool isBlocked = module->IsBlocked().Value();
+    bool energyShort = !center.Energy()->CanConstruct(*module), waterShort = !center.Water()->CanConstruct(*module);
+    if (isBlocked) blockedPanel->Show(module->BlockingModule());
+    else blockedPanel->Hide();
+    if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
+    else notEnoughGroup->Show(energyShort ? Stat::EnergyConsumption : Stat::WaterConsumption);
+    build.SetBlocked(isBlocked || energyShort || waterShort);
+}
+
+// ---- a building site
+
+void ModuleAvailableScreen::ShowConstructing() {
+    requirementsPanel->SetActive(false);
+    timeLeftPanel->SetActive(true);
+    blockedPanel->Hide();
+    notEnoughGroup->Hide();
+    cashButton->Hide();
+    cashButton->Owner().SetActive(false);
+    gemsButton->Owner().SetActive(true);
+    gemsButtonText->text = speedUpText.Localize();
+
+    untilPurge += After(0, [this] {
+        int builders = module->ConstructingComponent()->buildersAmount;
+        buildersCountTMP->text = fmt::format("{}", builders);
+        if (builders <= 0) notEnoughGroup->Show(Stat::Attention);
+    });
+    ShowTimeLeft();
+    untilPurge += Every(1, [this] { ShowTimeLeft(); });
+    // Not at once: this button lies where the one to build was, and a double tap there must not pay for this, too.
+    untilPurge += After(
+        0.5, [this] { click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); }); });
+}
+
+void ModuleAvailableScreen::ShowTimeLeft() {
+    const Ref<ManagedTimer>& timer = module->ConstructingComponent()->timer;
+    if (!timer) return;
+    timerTMP->text = CommonLocalizationKeys::FromTimespan(timer->EstimatedTimeLeft());
+    constructionProgress->SetValue(timer->Progress());
+    int gems = module->SpeedUpCost();
+    if (gems > 0) gemsButton->Show(gems);
+    gemsButton->SetBlocked(gems <= 0);
+}
+
+void ModuleAvailableScreen::HideSelf(TransitionMode) {
+    module = nullptr;
+    click.End();
+    picture.Purge();
+    cashButton->Hide();
+    gemsButton->Hide();
+}

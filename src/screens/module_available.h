@@ -1,0 +1,53 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "ui/sprite_loader.h"
+#include "ui/ui_element.h"
+
+class BlockedPanel;
+class GemsButton;
+class Label;
+class ModuleController;
+class NotEnoughGroup;
+class PriceButton;
+class ProgressBar;
+class ResourceButton;
+class StatDefinitionGroup;
+class StatInfoGroup;
+
+// Builds a room: says what it gives and costs, then how long it still takes. Closes when it is built.
+class ModuleAvailableScreen : public UiElementsRoot {
+public:
+    Weak<Label> moduleName, description;
+    SpriteLoader picture;
+    Weak<::NotEnoughGroup> notEnoughGroup;
+    Weak<::BlockedPanel> blockedPanel;
+    Weak<StatInfoGroup> energy, water, time;
+    Weak<Label> energyLeft, waterLeft;
+    Weak<StatDefinitionGroup> primaryStat, secondaryStat;
+    Weak<PriceButton> cashButton;
+    Weak<::GemsButton> gemsButton;
+    LocalizableText buildText, speedUpText;
+    Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
+    Weak<ProgressBar> constructionProgress;
+    Weak<SceneObject> timeLeftPanel, requirementsPanel;
+    MORE_FIELDS(UiElementsRoot, moduleName, description, picture, notEnoughGroup, blockedPanel, energy, water, time,
+                energyLeft, waterLeft, primaryStat, secondaryStat, cashButton, gemsButton, buildText, speedUpText,
+                gemsButtonText, timerTMP, buildersCountTMP, constructionProgress, timeLeftPanel, requirementsPanel);
+
+    ::UiElementType UiElementType() const override { return ::UiElementType::ModuleAvailableOrUnderConstruction; }
+    bool CanShow(const UiContext& context) const override;
+    Ref<ModuleController> Module() const { return module; }
+
+private:
+    void ShowSelf(const UiContext& context, TransitionMode) override;
+    void HideSelf(TransitionMode) override;
+    void ShowRoom();
+    void ShowAvailable();
+    void ShowConstructing();
+    void ShowTimeLeft();
+    void CheckRequirements(ResourceButton& build);
+    ResourceButton& ShowPrice();
+
+    Ref<ModuleController> module;
+    Subscription click;  // of the one button that means something now
+};

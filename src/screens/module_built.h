@@ -1,0 +1,74 @@
+#pragma once
+#include "modules/facility.h"
+#include "screens/modules_ui_config.h"
+#include "ui/child_click.h"
+#include "ui/screen_buttons.h"
+#include "ui/ui_element.h"
+
+class FacilitiesModuleController;
+class FacilityCollectionPanel;
+class FacilityMiniPanel;
+class FacilityPanel;
+class Label;
+class Material;
+class ProgressBar;
+class StatInfoGroup;
+struct ModuleScreenRestrictionMode;
+
+// Names the room, and says what it earns and takes, and how the chosen equipment would change that.
+class ModuleHeaderPanel : public Behaviour {
+public:
+    Weak<Label> moduleName;
+    Weak<StatInfoGroup> incomeGroup, energyGroup, waterGroup;
+    FIELDS(moduleName, incomeGroup, energyGroup, waterGroup);
+    void Show(const FacilitiesModuleController& module, const IFacility& facility);
+
+private:
+    static void SetGroup(float current, const IFacility& facility, Stat stat, StatInfoGroup& group);
+};
+
+// A built room: its equipment, one piece after the other, and the way to the rooms beside it.
+class ModuleBuiltScreen : public UiElementsRoot,
+                          public IChildClickHandler<FacilityPanel>,
+                          public IChildClickHandler<FacilityMiniPanel>,
+                          public IChildClickHandler<ChildButton> {
+public:
+    ::UiElementType elementType = ::UiElementType::ModuleBuiltGeneric;
+    Ref<ModulesUiConfig> config;
+    Weak<ModuleHeaderPanel> moduleHeaderPanel;
+    Weak<::FacilityPanel> facilityPanel;
+    Weak<FacilityCollectionPanel> facilityCollectionPanel;
+    Weak<ProgressBar> facilitiesProgress;
+    Weak<Label> facilitiesProgressText;
+    float focusSpeed = 120, zoomSpeed = 20;
+    Ref<Material> buildMaterial, selectedMaterial;
+    Weak<Button> previousButton, nextButton, info_button, close_info_button;
+    Weak<SceneObject> normalState, infoStatePanel;
+    Weak<Label> infoText;
+    MORE_FIELDS(UiElementsRoot, elementType, config, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
+                facilitiesProgress, facilitiesProgressText, focusSpeed, zoomSpeed, buildMaterial, selectedMaterial,
+                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, infoText);
+
+    ::UiElementType UiElementType() const override { return elementType; }
+    bool CanShow(const UiContext& context) const override;
+    void Select(int index);  // of the room's equipment
+    void Restrict(ModuleScreenRestrictionMode mode);
+    void TryGoToAnotherModule(bool next);
+
+    void OnChildClick(::FacilityPanel&) override;         // something was bought
+    void OnChildClick(FacilityMiniPanel& tile) override;  // was chosen
+    void OnChildClick(ChildButton&) override;             // the next one
+
+private:
+    void OnStart() override;
+    void ShowSelf(const UiContext& context, TransitionMode) override;
+    void HideSelf(TransitionMode) override;
+    void ShowPanels();
+    void ShowProgress();
+    void SetInfoState(bool on);
+    void Highlight(bool on);
+
+    Ref<FacilitiesModuleController> module;
+    Ref<IFacility> selected;
+    int selectedIndex = 0;
+};

@@ -1,0 +1,64 @@
+#include "screens/room_shortages.h"
+
+#include "app/game.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "modules/resource_modules.h"
+#include "ui/ui_helper.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+// ---- missing energy, water or builders
+
+void NotEnoughGroup::OnStart() {
+    untilDestroyed += awayButton->OnClick().Subscribe([this] { OnAwayButton(); });
+}
+
+void NotEnoughGroup::Show(Stat missing) {
+    statInfo = missing;
+    statIcon->sprite = UiHelper::StatIcon(missing);
+    statTitle->text = Title(missing);
+    Owner().SetActive(true);
+    tutorialMode = false;
+    if (missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption)
+        Game::MessageBroker.Publish(NotEnoughGroupMessage{*this});
+}
+
+std::string NotEnoughGroup::Title(Stat missing) const {
+    if (missing == Stat::Attention) return notEnoughBuilders.Localize();
+    return (missing == Stat::WaterConsumption ? notEnoughWater : notEnoughEnergy).Localize();
+}
+
+void NotEnoughGroup::OnAwayButton() {
+    screen->Hide();
+    if (tutorialMode) return;
+    const CenterController& center = *Game::CurrentCenter;
+    UiManager& manager = *UiManager::Instance();
+    if (statInfo == Stat::Attention) manager.ShowUiElement(UiElementType::Staff);
+    if (statInfo == Stat::EnergyConsumption) manager.ShowUiElement(UiElementType::ModuleBuiltGeneric, center.Energy());
+    if (statInfo == Stat::WaterConsumption) manager.ShowUiElement(UiElementType::ModuleBuiltGeneric, center.Water());
+}
+
+// ---- another room first
+
+void BlockedPanel::OnShow(const UiContext& context, TransitionMode) {
+    module = nullptr;
+    context.Get(module);
+    text->text = module ? module->ModuleName() : "";
+    Owner().SetActive(true);
+    untilPurge += button->OnClick().Subscribe([this] { GoThere(); });
+}
+
+void BlockedPanel::OnHide(TransitionMode) {
+    module = nullptr;
+    Owner().SetActive(false);
+}
+
+void BlockedPanel::GoThere() {
+    Ref<ModuleController> target = module;  // closing the screen forgets it
+    screen->Hide();
+    if (!target) return;
+    target->FocusOnModule();
+    target->OpenModuleScreen();
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "modules/stat.h"
+#include "ui/ui_element.h"
+
+class Button;
+class Image;
+class Label;
+class ModuleController;
+
+// Says what is missing, and leads to where it comes from.
+class NotEnoughGroup : public Behaviour {
+public:
+    Weak<Image> statIcon;
+    Weak<Label> statTitle;
+    Weak<::Button> awayButton;
+    Weak<UIElement> screen;  // closed on the way
+    LocalizableText notEnoughEnergy, notEnoughWater, notEnoughBuilders;
+    FIELDS(statIcon, statTitle, awayButton, screen, notEnoughEnergy, notEnoughWater, notEnoughBuilders);
+
+    void Show(Stat missing);
+    void Hide() { Owner().SetActive(false); }
+    std::string Title(Stat missing) const;
+
+    // In a lesson the button only closes the screen. Every `Show` ends that.
+    bool TutorialMode() const { return tutorialMode; }
+    void SetTutorialMode(bool on) { tutorialMode = on; }
+
+private:
+    void OnStart() override;
+    void OnAwayButton();
+    Stat statInfo{};
+    bool tutorialMode = false;
+};
+
+// On the game's broker, when energy or water are short.
+struct NotEnoughGroupMessage {
+    Weak<NotEnoughGroup> notEnoughGroup;
+};
+
+// Names the room that must be built first, and leads to it.
+class BlockedPanel : public UIElement {
+public:
+    Weak<Label> text;
+    Weak<::Button> button;
+    Weak<UIElement> screen;
+    MORE_FIELDS(UIElement, text, button, screen);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    void GoThere();
+    Ref<ModuleController> module;
+};

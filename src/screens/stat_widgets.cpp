@@ -1,0 +1,58 @@
+#include "screens/stat_widgets.h"
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/ui_helper.h"
+
+namespace {
+void SetActive(const Weak<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+template <class T>
+void SetActive(const Weak<T>& part, bool on) {
+    if (part) part->Owner().SetActive(on);
+}
+}  // namespace
+
+void StatInfoGroup::Show(const StatInfo& info) {
+    Show(info.stat, UiHelper::Format(info.stat, info.current));
+    if (!info.hasDelta || !deltaText) return;
+    deltaText->Owner().SetActive(true);
+    deltaText->color = UiHelper::DeltaColor(info.stat, info.delta);
+    deltaText->text = UiHelper::DeltaFormat(info.stat, info.delta);
+}
+
+void StatInfoGroup::Show(Stat stat, const std::string& text) {
+    if (nameText) nameText->text = UiHelper::StatTitle(stat);
+    Show(UiHelper::StatIcon(stat), text);
+}
+
+void StatInfoGroup::Show(const Ref<Sprite>& icon, const std::string& text) {
+    statIcon->sprite = icon;
+    Show(text);
+}
+
+void StatInfoGroup::Show(const std::string& text) {
+    Owner().SetActive(true);
+    SetActive(prefixDivider, true);
+    SetActive(deltaText, false);
+    currentText->text = text;
+}
+
+void StatInfoGroup::Hide() {
+    SetActive(prefixDivider, false);
+    Owner().SetActive(false);
+}
+
+void StatDefinitionGroup::Show(Stat stat) {
+    if (stat == Stat::None) return Hide();
+    Owner().SetActive(true);
+    SetActive(prefixDivider, true);
+    statIcon->sprite = UiHelper::StatIcon(stat);
+    if (statNameText) statNameText->text = UiHelper::StatTitle(stat);
+}
+
+void StatDefinitionGroup::Hide() {
+    SetActive(prefixDivider, false);
+    Owner().SetActive(false);
+}

@@ -1,0 +1,60 @@
+#include "screens/hospital_test.h"
+
+#include <cstdlib>
+
+#include "app/app.h"
+#include "app/game.h"
+#include "app/time/server_time.h"
+#include "app/time/time_system.h"
+#include "core/ecs/ecf.h"
+#include "core/ecs/entity_bindings.h"
+#include "engine/canvas/canvas.h"
+#include "engine/flow/task.h"
+#include "world/camera_controller.h"
+
+HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
+    Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::Center1 ? rooms : general; };
+    Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
+    Dimension::SetCurrent(general);
+
+    App::ServerTimeController = SceneObject::New("Clock")->Add<ServerTimeController>();
+    timeSystem = ECF::CreateWithNewEntity<TimeSystem>(general);
+    timeSystem->Initialize().Forget();
+    timeSystem->RunTime();
+    Game::TimeSystem = timeSystem;
+
+    gems = GetOrCreateController<GemsController>(timeSystem->Entity());
+    gems->AddGems(40, {});
+    Game::GemsController = gems;
+
+    center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
+    Game::CurrentCenter = center;
+    Game::MoneyController = center->MoneyController();
+    scene = Instantiate(Content::Get<Template>("Center1")->Root());
+    center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
+    Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
+    RunSeconds(0.5);
+}
+
+HospitalTest::~HospitalTest() {
+    Manager().HideAllElements();
+    for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();
+    timeSystem->Entity().Disable();
+    center->Entity().Disable();
+    Shell::GetDimension = {};
+}
+
+ModuleController& HospitalTest::Room(const std::string& blueprint) {
+    return *MainControllerOf<ModuleController>(*rooms->GetEntityByBlueprint(NameHash(blueprint)));
+}
+
+void HospitalTest::Open(const std::string& blueprint) {
+    CameraController::FocusOn(Room(blueprint).WorldObject()->World().position);
+    RunFrames(2);
+    Tap(vec2(Canvas::WindowSize()) * 0.5f);
+    RunSeconds(1);
+}
+
+void HospitalTest::Keep(const std::string& name) {
+    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+}

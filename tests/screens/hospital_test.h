@@ -1,0 +1,29 @@
+#pragma once
+#include "core/core_test.h"
+#include "economy/money.h"
+#include "modules/resource_modules.h"
+#include "screens/game_view.h"
+#include "ui/ui_test.h"
+#include "world/center_controller.h"
+
+class TimeSystem;
+
+// The first hospital with its rooms and screens, as a new player finds it.
+class HospitalTest : public UiTest {
+protected:
+    explicit HospitalTest(ivec2 window = {540, 960});
+    ~HospitalTest() override;
+
+    ModuleController& Room(const std::string& blueprint);
+    void Open(const std::string& blueprint);  // its screen, by a tap in the world
+    void Keep(const std::string& name);       // a picture, when WARDKEEPER_PICTURES names a folder
+
+    Ref<Dimension> general = Make<Dimension>(DimensionName::General);
+    Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);
+    Ref<CenterController> center;
+    Ref<GemsController> gems;
+
+private:
+    Ref<TimeSystem> timeSystem;
+    Weak<SceneObject> scene;
+};
