@@ -1,5 +1,6 @@
 #include "app/game_test.h"
 
+#include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
 #include "economy/money.h"
@@ -17,7 +18,7 @@ GameTest::GameTest() : Stage({270, 480}) {
     timeSettings->webSites = {"https://one.test"};
     SetHttpStandIn([this](const HttpRequest&) {
         if (webTime == DateTime{}) return HttpAnswer{.error = "Could not resolve host"};
-        return HttpAnswer{.status = 200, .headers = {{"date", "Mon, 01 Jan 2024 12:00:00 GMT"}}};
+        return HttpAnswer{.status = 200, .headers = {{"date", HttpDate(webTime)}}};
     });
     Utilities::ServicesRegistry::Register(timeSettings);
     QelAnalytics::Start();

@@ -5,6 +5,7 @@
 #include "app/saves/versions.h"
 #include "core/serialization/binary_serializer.h"
 #include "economy/money.h"
+#include "modules/module_controller.h"
 #include "services/advertising.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
@@ -64,6 +65,26 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
     EXPECT_EQ(game.sessionsCount, 2);
     EXPECT_GT(game.TotalTimePlayed(), Seconds(5));
     EXPECT_EQ(ReadFile(SavePath()), ReadFile(SavePath("backup")));
+}
+
+TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    auto room = [] { return Game::CurrentCenter->InnerModules().back(); };
+    ASSERT_TRUE(room()->StartConstruction());
+    RunSeconds(2);
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(room()->CurrentState(), ModuleState::Constructing);
+    Quit();
+
+    webTime += std::chrono::hours(5);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1);
+    EXPECT_TRUE(room()->IsBuilt());
 }
 
 TEST_F(GameCycleTest, NoServiceKeepsThePlayerFromTheGame) {
