@@ -6,11 +6,13 @@
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/resource_modules.h"
+#include "world/center_time.h"
 
 void CenterController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     settings = to->GetComponent<CenterModulesSettings>();
     money = GetOrCreateController<::MoneyController>(*to);
+    time = GetOrCreateController<::CenterTimeController>(*to);
 }
 
 Task<> CenterController::LoadModules(const CenterBehaviour& scene) {

@@ -7,6 +7,7 @@
 #include "world/center_type.h"
 #include "world/price_operator.h"
 
+class CenterTimeController;
 class EnergyModuleController;
 class ModuleController;
 class MoneyController;
@@ -46,6 +47,7 @@ public:
     void RestartConstruction(TimeSpan away);
 
     Ref<::MoneyController> MoneyController() const { return money; }
+    Ref<::CenterTimeController> CenterTimeController() const { return time; }
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
@@ -59,6 +61,7 @@ public:
 private:
     Ref<CenterModulesSettings> settings;
     Ref<::MoneyController> money;
+    Ref<::CenterTimeController> time;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
