@@ -2,6 +2,9 @@
 
 #include "core/ecs/entity_bindings.h"
 #include "engine/flow/task.h"
+#include "engine/world/material.h"
+#include "engine/world/renderer.h"
+#include "modules/facility_behaviour.h"
 #include "modules/module_controller.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
@@ -47,6 +50,43 @@ void ConstructionBehaviour::Release() {
     changes++;
     if (current) SourceOf(currentState)->Release(*current);
     current = nullptr;
+}
+
+void ConstructionBehaviour::Disable() {
+    HidePreview();
+    Release();
+}
+
+// ---- what it could be
+
+void ConstructionBehaviour::ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment) {
+    HidePreview();
+    if (!built) return;
+    LoadPreview(room).Forget();
+    for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false))
+        facility->OnSelected(equipment, equipment);
+}
+
+Task<> ConstructionBehaviour::LoadPreview(Ref<Material> material) {
+    int mine = previews;
+    InstantiationInfo place{Owner().World(), Owner()};
+    Weak<SceneObject> object = co_await built->GetWorldObjectAsync(place);
+    if (!object) co_return;
+    if (mine != previews) {
+        built->Release(*object);
+        co_return;
+    }
+    preview = object;
+    for (const Weak<Renderer>& renderer : object->Below<Renderer>(true))
+        if (!renderer->material || !renderer->material->SeeThrough()) renderer->material = material;
+}
+
+void ConstructionBehaviour::HidePreview() {
+    previews++;
+    if (!preview) return;
+    built->Release(*preview);
+    preview = nullptr;
+    for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false)) facility->OnDeselected();
 }
 
 // ---- clicks

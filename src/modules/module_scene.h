@@ -6,6 +6,7 @@
 #include "ui/ui_element_type.h"
 #include "world/click_triggers.h"
 
+class Material;
 class ModuleController;
 class UIElement;
 
@@ -18,15 +19,22 @@ public:
 
     Task<> Initialize() override;
     void ChangeState(ModuleState to);
-    void Disable() override { Release(); }
+    void Disable() override;
+
+    // A free plot shows what the room will look like, with all its equipment.
+    void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
+    void HidePreview();
 
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
     const Ref<IWorldObjectSource>& SourceOf(ModuleState state) const;
     void Release();
 
-    Weak<SceneObject> current;
+    Task<> LoadPreview(Ref<Material> material);
+
+    Weak<SceneObject> current, preview;
     ModuleState currentState{};
+    int previews = 0;
     int changes = 0;  // counts them: what loads too late is given back
 };
 

@@ -2,7 +2,15 @@
 
 #include "app/game.h"
 #include "economy/money.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/flow/loop.h"
+#include "modules/resource_modules.h"
 #include "ui/counting_number.h"
+#include "ui/progress_bars.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
 
 void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
@@ -12,4 +20,45 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
 void GemsPanel::OnShow(const UiContext&, TransitionMode) {
     gems->ShowValue(Game::GemsController->GemsLeft());
     untilPurge += Game::GemsController->Gems().Subscribe([this](int left) { gems->SetValue(left); });
+}
+
+void CuredProgressPanel::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += Game::CurrentCenter->centerProgressRate.Subscribe([this](float rate) {
+        progress->text = fmt::format("{}%", std::lrint(rate * 100));  // halves to the even number
+        progressBar->SetValue(rate);
+    });
+}
+
+void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
+    ShowTime();
+    untilPurge += EveryFrames(10, [this] { ShowTime(); });
+}
+
+void CenterTimePanel::ShowTime() {
+    int minutes = int(Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() / std::chrono::minutes(1));
+    timeText->text = fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+}
+
+void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
+    auto watch = [this](const Ref<ResourceModuleController>& source, const Weak<Label>& label,
+                        const Weak<Button>& plus) {
+        auto show = [this, source, label] { ShowLeft(*label, source->Cap().Value(), source->Current().Value()); };
+        untilPurge += source->Cap().Subscribe(show);
+        untilPurge += source->Current().Subscribe(show);
+        untilPurge += plus->OnClick().Subscribe([this, source] {
+            if (!isTutorialMode) UiManager::Instance()->ShowUiElement(::UiElementType::ModuleBuiltGeneric, source);
+        });
+    };
+    watch(Game::CurrentCenter->Energy(), energy, energyPlusButton);
+    watch(Game::CurrentCenter->Water(), water, waterPlusButton);
+}
+
+void SuppliesPanel::ShowLeft(Label& label, int cap, int current) {
+    int left = cap - current;
+    label.text = fmt::format("{}", left);
+    label.color = left * 10 < cap ? shortColor : color;
+}
+
+Observable<> SuppliesPanel::ButtonClick() const {
+    return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
 }

@@ -1,7 +1,10 @@
 #pragma once
 #include "ui/ui_element.h"
 
+class Button;
 class CountingNumber;
+class Label;
+class ProgressBar;
 
 // The cash of the center the player is in.
 class MoneyPanel : public UIElement {
@@ -20,4 +23,44 @@ public:
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+};
+
+// How many of the patients to cure here have been cured.
+class CuredProgressPanel : public UIElement {
+public:
+    Weak<Label> progress;
+    Weak<ProgressBar> progressBar;
+    MORE_FIELDS(UIElement, progress, progressBar);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+};
+
+// The clock of the center.
+class CenterTimePanel : public UIElement {
+public:
+    Weak<Label> timeText;
+    MORE_FIELDS(UIElement, timeText);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void ShowTime();
+};
+
+// What is left of energy and water; a tap leads to where more comes from.
+class SuppliesPanel : public UIElement {
+public:
+    Weak<Label> energy, water;
+    Weak<Button> energyPlusButton, waterPlusButton;
+    Color color = White, shortColor = White;  // with little left
+    MORE_FIELDS(UIElement, energy, water, energyPlusButton, waterPlusButton, color, shortColor);
+
+    Observable<> ButtonClick() const;  // on either
+    bool IsTutorialMode() const { return isTutorialMode; }
+    void SetTutorialMode(bool on) { isTutorialMode = on; }  // the buttons open nothing
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void ShowLeft(Label& label, int cap, int current);
+    bool isTutorialMode = false;
 };

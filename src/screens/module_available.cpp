@@ -5,12 +5,23 @@
 #include "engine/base/error.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
+#include "engine/world/material.h"
+#include "modules/module_scene.h"
 #include "modules/resource_modules.h"
+#include "screens/modules_ui_config.h"
 #include "screens/room_shortages.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
+
+namespace {
+Weak<ConstructionBehaviour> SceneOf(const Ref<ModuleController>& module) {
+    Weak<SceneObject> object = module ? module->WorldObject() : nullptr;
+    return object ? object->Get<ConstructionBehaviour>() : nullptr;
+}
+}  // namespace
 
 bool ModuleAvailableScreen::CanShow(const UiContext& context) const {
     Ref<ModuleController> room;
@@ -18,8 +29,10 @@ bool ModuleAvailableScreen::CanShow(const UiContext& context) const {
 }
 
 void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
+    HidePreview();
     context.Get(module);
     ShowRoom();
+    LookAtRoom();
     untilPurge += module->State().Subscribe([this](ModuleState state) {
         click.End();
         if (state == ModuleState::Available) return ShowAvailable();
@@ -41,9 +54,22 @@ void ModuleAvailableScreen::ShowRoom() {
     time->Show(StatInfo::NoDelta(Stat::Time, module->ConstructionTime()));
 }
 
+void ModuleAvailableScreen::LookAtRoom() {
+    Weak<SceneObject> object = module->WorldObject();
+    if (!object) return;
+    vec3 middle = object->World().position + vec3(config->roomOffset.x, 0, config->roomOffset.y);
+    CameraController::SetPositionSpeedBased(middle, 120, Ease::OutQuad);
+    CameraController::SetZoomSpeedBased(config->roomZoom, 40);
+}
+
+void ModuleAvailableScreen::HidePreview() {
+    if (Weak<ConstructionBehaviour> scene = SceneOf(module)) scene->HidePreview();
+}
+
 // ---- a plot
 
 void ModuleAvailableScreen::ShowAvailable() {
+    if (Weak<ConstructionBehaviour> scene = SceneOf(module)) scene->ShowPreview(previewMaterial, equipmentMaterial);
     requirementsPanel->SetActive(true);
     timeLeftPanel->SetActive(false);
     ResourceButton& build = ShowPrice();
@@ -79,6 +105,7 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build) {
 // ---- a building site
 
 void ModuleAvailableScreen::ShowConstructing() {
+    HidePreview();
     requirementsPanel->SetActive(false);
     timeLeftPanel->SetActive(true);
     blockedPanel->Hide();
@@ -111,6 +138,7 @@ void ModuleAvailableScreen::ShowTimeLeft() {
 }
 
 void ModuleAvailableScreen::HideSelf(TransitionMode) {
+    HidePreview();
     module = nullptr;
     click.End();
     picture.Purge();

@@ -6,7 +6,9 @@
 class BlockedPanel;
 class GemsButton;
 class Label;
+class Material;
 class ModuleController;
+class ModulesUiConfig;
 class NotEnoughGroup;
 class PriceButton;
 class ProgressBar;
@@ -17,6 +19,8 @@ class StatInfoGroup;
 // Builds a room: says what it gives and costs, then how long it still takes. Closes when it is built.
 class ModuleAvailableScreen : public UiElementsRoot {
 public:
+    Ref<ModulesUiConfig> config;
+    Ref<Material> previewMaterial, equipmentMaterial;
     Weak<Label> moduleName, description;
     SpriteLoader picture;
     Weak<::NotEnoughGroup> notEnoughGroup;
@@ -30,9 +34,10 @@ public:
     Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
-    MORE_FIELDS(UiElementsRoot, moduleName, description, picture, notEnoughGroup, blockedPanel, energy, water, time,
-                energyLeft, waterLeft, primaryStat, secondaryStat, cashButton, gemsButton, buildText, speedUpText,
-                gemsButtonText, timerTMP, buildersCountTMP, constructionProgress, timeLeftPanel, requirementsPanel);
+    MORE_FIELDS(UiElementsRoot, config, previewMaterial, equipmentMaterial, moduleName, description, picture,
+                notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
+                cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
+                constructionProgress, timeLeftPanel, requirementsPanel);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::ModuleAvailableOrUnderConstruction; }
     bool CanShow(const UiContext& context) const override;
@@ -42,6 +47,8 @@ private:
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
     void ShowRoom();
+    void LookAtRoom();
+    void HidePreview();
     void ShowAvailable();
     void ShowConstructing();
     void ShowTimeLeft();

@@ -15,7 +15,9 @@ public:
     std::vector<ModuleZoomEntry> zoom;  // for rooms that want it otherwise
     float defaultZoom = 30;
     vec2 defaultOffset{-30, 30};  // x and z from what is looked at to the middle of the window
-    FIELDS(zoom, defaultZoom, defaultOffset);
+    float roomZoom = 30;          // a whole room, before it is built
+    vec2 roomOffset{-30, 30};
+    FIELDS(zoom, defaultZoom, defaultOffset, roomZoom, roomOffset);
 
     float GetZoom(ModuleType type) const;
     vec3 GetOffset(ModuleType type) const;

@@ -18,7 +18,8 @@ void StatInfoGroup::Show(const StatInfo& info) {
     Show(info.stat, UiHelper::Format(info.stat, info.current));
     if (!info.hasDelta || !deltaText) return;
     deltaText->Owner().SetActive(true);
-    deltaText->color = UiHelper::DeltaColor(info.stat, info.delta);
+    const std::optional<Color>& own = UiHelper::IsGoodDelta(info.stat, info.delta) ? goodColor : badColor;
+    deltaText->color = own.value_or(UiHelper::DeltaColor(info.stat, info.delta));
     deltaText->text = UiHelper::DeltaFormat(info.stat, info.delta);
 }
 

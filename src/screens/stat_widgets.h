@@ -12,7 +12,8 @@ public:
     Weak<Image> statIcon;
     Weak<Label> nameText, currentText, deltaText;
     Weak<SceneObject> prefixDivider;
-    FIELDS(statIcon, nameText, currentText, deltaText, prefixDivider);
+    std::optional<Color> goodColor, badColor;  // of changes, on dark ground
+    FIELDS(statIcon, nameText, currentText, deltaText, prefixDivider, goodColor, badColor);
 
     void Show(const StatInfo& info);
     void Show(Stat stat, const std::string& text);

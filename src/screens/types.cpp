@@ -28,6 +28,9 @@ void RegisterScreenTypes() {
     Register<GameViewScreen>();
     Register<MoneyPanel>();
     Register<GemsPanel>();
+    Register<CuredProgressPanel>();
+    Register<CenterTimePanel>();
+    Register<SuppliesPanel>();
 
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();

@@ -48,9 +48,11 @@ std::string UiHelper::DeltaFormat(Stat stat, float value) {
     return (value > 0 ? "+" : "") + Format(stat, value);
 }
 
+bool UiHelper::IsGoodDelta(Stat stat, float delta) {
+    return stat == Stat::Biomaterials || (stat == Stat::Time ? delta <= 0 : delta > 0);
+}
 Color UiHelper::DeltaColor(Stat stat, float delta) {
-    bool isGood = stat == Stat::Biomaterials || (stat == Stat::Time ? delta <= 0 : delta > 0);
-    return isGood ? Config().positiveDeltaColor : Config().negativeDeltaColor;
+    return IsGoodDelta(stat, delta) ? Config().positiveDeltaColor : Config().negativeDeltaColor;
 }
 
 UiHelper::TextInfo UiHelper::AsMoneyInteger(float amount, bool addPlusSign, bool discardMinusSign) {

@@ -38,7 +38,8 @@ std::string StatTitle(Stat stat);
 
 std::string Format(Stat stat, float value);       // "1,250.00", "2m 05s", "8"
 std::string DeltaFormat(Stat stat, float value);  // "+8", "-10s"
-Color DeltaColor(Stat stat, float delta);         // whether the change is good: less time is
+bool IsGoodDelta(Stat stat, float delta);         // less time is
+Color DeltaColor(Stat stat, float delta);         // says so on light ground
 
 struct TextInfo {
     Color color;

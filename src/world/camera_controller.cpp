@@ -23,7 +23,7 @@ void Replace(Ref<Tween>& running, Ref<Tween> next) {
 void CameraController::FocusOn(vec3 point) {
     Camera* camera = Camera::Newest();
     if (!camera) return;
-    if (focusTween) focusTween->Pause();
+    Stop();
     camera->Owner().SetWorld({PositionFor(*camera, point), camera->Owner().World().rotation});
 }
 
@@ -40,4 +40,9 @@ void CameraController::SetZoomSpeedBased(float size, float speed) {
     if (!camera) return;
     float seconds = std::abs(size - camera->size) / speed;
     Replace(zoomTween, TweenTo(*camera, &Camera::size, size, seconds)->SetEase(Ease::OutQuad));
+}
+
+void CameraController::Stop() {
+    for (const Ref<Tween>& tween : {focusTween, zoomTween})
+        if (tween) tween->Pause();
 }

@@ -9,6 +9,7 @@
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/resource_modules.h"
+#include "world/center_time.h"
 
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
@@ -21,6 +22,7 @@ void CenterController::SetEntity(const Ref<::Entity>& to) {
     centerStatus = to->GetOrAddComponent<CenterStatusComponent>();
     lastSeen = to->GetOrAddComponent<DateTimeComponent>();
     money = GetOrCreateController<::MoneyController>(*to);
+    time = GetOrCreateController<::CenterTimeController>(*to);
 }
 
 void CenterController::FinishInitialization() { PublishInitialized(*this); }

@@ -8,6 +8,7 @@
 #include "world/center_components.h"
 #include "world/price_operator.h"
 
+class CenterTimeController;
 class EnergyModuleController;
 class ModuleController;
 class MoneyController;
@@ -59,6 +60,7 @@ public:
     void RestartConstruction(TimeSpan away);
 
     Ref<::MoneyController> MoneyController() const { return money; }
+    Ref<::CenterTimeController> CenterTimeController() const { return time; }
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
@@ -77,6 +79,7 @@ private:
     Ref<DateTimeComponent> lastSeen;
     Weak<SceneObject> scene;  // while the player is here
     Ref<::MoneyController> money;
+    Ref<::CenterTimeController> time;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;

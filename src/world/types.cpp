@@ -1,7 +1,9 @@
 #include "world/types.h"
 
 #include "core/register_type.h"
+#include "world/camera_movement.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 #include "world/click_triggers.h"
 #include "world/input_controller.h"
 #include "world/input_object.h"
@@ -11,6 +13,10 @@ void RegisterWorldTypes() {
     RegisterType<CenterModulesSettings>();
     RegisterType<CenterStatusComponent>();
     Register<CenterBehaviour>();
+    RegisterType<CenterTimeController>();
+    RegisterType<CenterTimeSettings>();
+    RegisterType<CenterTimeStatus>();
+    Register<CameraMovement>();
 
     Register<InputController>();
     Register<ButtonInputObject>();

@@ -56,5 +56,8 @@ void HospitalTest::Open(const std::string& blueprint) {
 }
 
 void HospitalTest::Keep(const std::string& name) {
-    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) {
+        Picture picture = Look();
+        picture.Save(fmt::format("{}/{} {}x{}.png", folder, name, picture.size.x, picture.size.y));
+    }
 }

@@ -1,25 +1,80 @@
+#include <cstdlib>
+
+#include "app/game.h"
 #include "screens/hospital_test.h"
 
 namespace {
-struct RoomsTest : HospitalTest {
-    RoomsTest() : HospitalTest({1080, 1920}) {}
+// To look at it, upright and wide: WARDKEEPER_PICTURES=folder wardkeeper_tests --gtest_filter=*RoomsTest*
+struct RoomsTest : HospitalTest, testing::WithParamInterface<ivec2> {
+    RoomsTest() : HospitalTest(GetParam()) {}
+    int Cash() const { return center->MoneyController()->MoneyLeftInt(); }
 };
+
+std::vector<ivec2> Windows() {
+    if (!std::getenv("WARDKEEPER_PICTURES")) return {{540, 960}};
+    return {{1080, 1920}, {1920, 1080}};
+}
 }  // namespace
 
-TEST_F(RoomsTest, ARoomIsBuiltEquippedAndRunsOutOfEnergy) {
-    Keep("1-hospital");
+TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
+    Keep("1 hospital");
+
+    // What it gives and costs
     Open("Laboratory");
-    Keep("2-to-build");
+    EXPECT_TRUE(Sees("Laboratory"));
+    EXPECT_TRUE(Sees("1m 00s"));
+    EXPECT_TRUE(Sees("600"));
+    Keep("2 to build");
+
+    // Paid for once, also by an impatient player
     Tap("Build");
-    RunSeconds(2);
-    Keep("3-constructing");
+    Tap("Finish now");
+    EXPECT_EQ(Cash(), 1900);
+    EXPECT_EQ(gems->GemsLeft(), 40);
+    EXPECT_EQ(center->Energy()->EnergyLeft(), 15);
+    RunSeconds(20);
+    EXPECT_TRUE(Sees("39s"));
+    Keep("3 constructing");
+
     Tap("Finish now");
     RunSeconds(1);
+    EXPECT_EQ(gems->GemsLeft(), 39);
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
-    Keep("4-built");
+    EXPECT_FALSE(Sees("Finish now"));
+    Keep("4 built");
+
+    // Its equipment
     Open("Laboratory");
-    Keep("5-equipment");
+    Keep("5 equipment");
+    EXPECT_TRUE(Sees("Laboratory bench"));
     Tap("Buy");
+    Tap("Upgrade");
     RunSeconds(1);
-    Keep("6-bought");
+    EXPECT_TRUE(Sees("Level 2"));
+    EXPECT_EQ(Cash(), 1900 - 90 - 200);
+    Keep("6 upgraded");
+
+    // Until there is no energy left
+    center->MoneyController()->AddMoney(5000);
+    Tap("Tile");
+    for (int level = 0; level < 20 && !Sees("Not enough energy"); level++) {
+        Tap(Sees("Buy") ? "Buy" : Sees("Upgrade") ? "Upgrade" : "Next one");
+        RunSeconds(0.5);
+    }
+    EXPECT_TRUE(Sees("Not enough energy"));
+    int cash = Cash();
+    Tap(Sees("Buy") ? "Buy" : "Upgrade");
+    EXPECT_EQ(Cash(), cash);
+    Keep("7 no energy");
+
+    // which comes from here.
+    Tap("Show me");
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("Generator"));
+    Keep("8 energy");
+    int before = center->Energy()->EnergyLeft();
+    Tap("Upgrade");
+    RunSeconds(0.5);
+    EXPECT_EQ(center->Energy()->EnergyLeft(), before + 8);
 }
+INSTANTIATE_TEST_SUITE_P(Windows, RoomsTest, testing::ValuesIn(Windows()));
