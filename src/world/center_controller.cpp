@@ -43,6 +43,8 @@ Task<> CenterController::Load() {
 
 void CenterController::Unload() {
     SetLastSeen(App::Time());
+    time->PauseTime();
+    time->Deactivate();
     for (const Ref<ModuleController>& module : modules) module->OnPreCenterUnload();
     for (const Ref<ModuleController>& module : std::exchange(modules, {})) module->Disable();
     energy = nullptr;

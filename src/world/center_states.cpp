@@ -19,6 +19,7 @@
 #include "ui/loading_screen.h"
 #include "ui/ui_states.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 #include "world/input_states.h"
 
 void ResetCenterStatuses::Enter(SequenceSSM& machine) {
@@ -86,7 +87,12 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             CenterController& center = *Game::CurrentCenter;
             center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
         }),
-        Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
+        Make<ActionState>([] {
+            CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+            clock.Activate();
+            clock.RunTime();
+            Game::TimeSystem->RunTime();
+        }),
     });
 }
 
