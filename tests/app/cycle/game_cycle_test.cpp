@@ -129,11 +129,13 @@ TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
 
     Write(SavePath(), "?");
     Write(SavePath("backup"), "?");
+    Write(DataFolder() / "userData.dat", "?");
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 20);  // a new game
     SaveWith(21);
     EXPECT_EQ(Kept("autosave"), 2);
+    EXPECT_TRUE(fs::exists(DataFolder() / "userData.dat.1.unreadable"));
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Kept("backup"), 1);
@@ -223,7 +225,7 @@ TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
 TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     Play(50);
     Destroy(*Audio::Instance());  // something that a new game needs
-    App::GameCycleController->NewGame(true);
+    App::GameCycleController->NewGame();
     ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
     EXPECT_EQ(TakeErrors().size(), 1u);
     RunSeconds(0.5);
@@ -238,7 +240,7 @@ TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {
     Play(50);
     App::GameCycleController->Continue();
     RunFrames(3);
-    App::GameCycleController->NewGame(true);
+    App::GameCycleController->NewGame();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 50);
