@@ -28,6 +28,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Game::GemsController = gems;
 
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
+    center->Initialize().Forget();
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
     scene = Instantiate(Content::Get<Template>("Center1")->Root());
