@@ -16,7 +16,6 @@ int main() {
     RegisterAllTypes();
     Engine::Start();
     App::Start();
-    Subscription closing = Loop::OnCloseRequest().Subscribe(Loop::Quit);
     Loop::Run();
     Loop::Stop();
     Window::Close();

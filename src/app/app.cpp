@@ -2,10 +2,16 @@
 
 #include "app/assets/asset_pool.h"
 #include "app/assets/world_object_source.h"
+#include "app/cycle/game_config.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
 #include "app/localization/localization.h"
 #include "app/localization/localization_dropdown.h"
+#include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
 #include "app/saves/versions.h"
+#include "app/startup/application_state.h"
 #include "app/startup/start_up.h"
 #include "app/time/network_time.h"
 #include "app/time/server_time.h"
@@ -16,6 +22,16 @@
 void App::RegisterTypes() {
     Register<AppInitializer>();
     Register<ProjectSceneLoader>();
+
+    RegisterType<::ApplicationState>();
+    Register<AppConfig>();
+
+    Register<GameConfig>();
+    RegisterType<GameState>();
+    RegisterType<GameInstanceController>();
+    RegisterType<GameInstanceComponent>();
+    RegisterType<CenterTypeComponent>();
+    Register<SaveGameHideHandler>();
 
     Register<AssetPool>();
     Register<AutoReleaseToDatabase>();

@@ -4,6 +4,9 @@
 #include "engine/flow/message_broker.h"
 #include "engine/flow/observable.h"
 
+class AllSavesController;
+class ApplicationState;
+class GameCycleController;
 class IConfigValuesSource;
 class LocalizationController;
 class ServerTimeController;
@@ -19,6 +22,9 @@ struct App {
     static inline Ref<::LocalizationController> LocalizationController;
     static inline Weak<::ServerTimeController> ServerTimeController;
     static inline Ref<IConfigValuesSource> Config;
+    static inline Ref<::ApplicationState> ApplicationState;
+    static inline Ref<::AllSavesController> AllSavesController;
+    static inline Ref<::GameCycleController> GameCycleController;
     static inline ::MessageBroker MessageBroker;
 
     static inline Subject<> OnAppInited;  // once, before the first game is continued
@@ -27,5 +33,6 @@ struct App {
     static int32_t Version();  // 21700 for 2.17.0; 0 until the start-up has read it
 
 private:
+    static void Stop();  // with the loop
     static inline bool isInited = false;
 };

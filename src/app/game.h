@@ -3,15 +3,25 @@
 #include "engine/flow/message_broker.h"
 
 class CenterController;
+class GameInstanceController;
+class GameState;
 class GemsController;
 class MoneyController;
 class TimeSystem;
+enum class CenterType : int;
 
 // The door to the one running game.
 struct Game {
+    static void Initialize();  // empty, and ready for a game
+    static void Disable();     // forgets the game and ends every subscription to its messages
+
+    static inline Ref<::GameState> GameState;
     static inline ::MessageBroker MessageBroker;
+    static inline Weak<::GameInstanceController> GameInstanceController;
     static inline Weak<::TimeSystem> TimeSystem;
-    static inline Weak<::CenterController> CurrentCenter;
+    static inline Weak<::CenterController> CurrentCenter;  // none while no center is loaded
     static inline Weak<::GemsController> GemsController;
     static inline Weak<::MoneyController> MoneyController;  // of the center the player is in
+
+    static Weak<CenterController> GetCenter(CenterType type);  // also one that is not loaded; none when there is none
 };

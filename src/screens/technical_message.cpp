@@ -6,12 +6,14 @@
 #include "world/input_controller.h"
 
 void TechMessageScreen::OnShow(const TechMessageContext& context) {
-    bool noInternet = context.mode == TechScreenMode::NoInternet;
+    bool noInternet = context.mode == TechScreenMode::NoInternet, failure = context.mode == TechScreenMode::Failure;
     noInternetTitleText->SetActive(noInternet);
     noInternetDescText->SetActive(noInternet);
-    incompatibleSaveTitleText->SetActive(!noInternet);
-    incompatibleSaveDescText->SetActive(!noInternet);
-    retryText->text = Localization::Localize(noInternet ? "{common.retry}" : "{tech.update}");
+    failureTitleText->SetActive(failure);
+    failureDescText->SetActive(failure);
+    incompatibleSaveTitleText->SetActive(!noInternet && !failure);
+    incompatibleSaveDescText->SetActive(!noInternet && !failure);
+    retryText->text = Localization::Localize(noInternet || failure ? "{common.retry}" : "{tech.update}");
     untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
         Hide();
         if (retry) retry();

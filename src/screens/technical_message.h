@@ -6,7 +6,7 @@
 class Button;
 class Label;
 
-ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion);
+ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure);
 struct TechMessageContext {
     TechScreenMode mode{};
     std::function<void()> onRetry;  // what the one button does besides closing; may be nothing
@@ -18,8 +18,9 @@ public:
     Weak<::Button> retryButton;
     Weak<Label> retryText;
     Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
+    Weak<SceneObject> failureTitleText, failureDescText;
     MORE_FIELDS(UIElement, retryButton, retryText, noInternetTitleText, noInternetDescText, incompatibleSaveTitleText,
-                incompatibleSaveDescText);
+                incompatibleSaveDescText, failureTitleText, failureDescText);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
 private:

@@ -1,5 +1,7 @@
 #include "ui/audio.h"
 
+#include "app/game.h"
+#include "core/util/game_messages.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/preferences.h"
@@ -29,6 +31,11 @@ void Audio::Initialize() {
     SetMusicEnabled(IsMusicEnabled());
     SetSFXEnabled(IsSFXEnabled());
     PlaySound(SoundType::MainMusicTheme);
+}
+
+void Audio::OnGameInited() {
+    income = Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
+        [this](const IncomeMessage& message) { PlaySound(message.amount < 0 ? SoundType::Loss : SoundType::Income); });
 }
 
 void Audio::OnAppInited() { following = true; }

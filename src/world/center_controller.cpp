@@ -1,18 +1,54 @@
 #include "world/center_controller.h"
 
+#include "app/app.h"
+#include "app/game.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_streams.h"
 #include "core/shell.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/resource_modules.h"
 #include "world/center_time.h"
 
+std::string CenterExtensions::ContentLabel(CenterType type) {
+    if (type == CenterType::Center1) return "";
+    return fmt::format("{}{}", IsRegular(type) ? 'c' : 'e', OrdinalNumber(type) % 10);
+}
+
 void CenterController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     settings = to->GetComponent<CenterModulesSettings>();
+    centerStatus = to->GetOrAddComponent<CenterStatusComponent>();
+    lastSeen = to->GetOrAddComponent<DateTimeComponent>();
     money = GetOrCreateController<::MoneyController>(*to);
     time = GetOrCreateController<::CenterTimeController>(*to);
+}
+
+void CenterController::FinishInitialization() { PublishInitialized(*this); }
+
+bool CenterController::TryUnlock() {
+    if (Status() != CenterStatus::Locked) return false;
+    SetStatus(CenterStatus::NotActive);
+    Game::MessageBroker.Publish(CenterUnlockedMessage{CenterType()});
+    return true;
+}
+
+Task<> CenterController::Load() {
+    scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
+    co_await LoadModules(*scene->Get<CenterBehaviour>());
+    centerStatus->everLoaded = true;
+    SetStatus(CenterStatus::Active);
+}
+
+void CenterController::Unload() {
+    SetLastSeen(App::Time());
+    for (const Ref<ModuleController>& module : modules) module->OnPreCenterUnload();
+    for (const Ref<ModuleController>& module : std::exchange(modules, {})) module->Disable();
+    energy = nullptr;
+    water = nullptr;
+    SetStatus(CenterStatus::NotActive);
+    if (scene) Destroy(*scene);
 }
 
 Task<> CenterController::LoadModules(const CenterBehaviour& scene) {

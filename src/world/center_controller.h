@@ -1,10 +1,11 @@
 #pragma once
+#include "app/time/time_values.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/object_database_reference.h"
 #include "engine/flow/observable.h"
 #include "modules/module_type.h"
-#include "world/center_type.h"
+#include "world/center_components.h"
 #include "world/price_operator.h"
 
 class CenterTimeController;
@@ -41,6 +42,18 @@ public:
     TYPE_ALIAS(CenterController);
     void SetEntity(const Ref<::Entity>& to) override;
     ::CenterType CenterType() const { return settings->centerType; }
+    DimensionName BoundedDimension() const { return DimensionName(CenterType()); }  // where its rooms live
+
+    CenterStatus Status() const { return centerStatus->centerStatus; }
+    void SetStatus(CenterStatus to) { centerStatus->centerStatus = to; }
+    bool EverLoaded() const { return centerStatus->everLoaded; }
+    DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
+    void SetLastSeen(DateTime to) { lastSeen->dateTime = to; }
+    bool TryUnlock();  // false: it was open already
+
+    // Brings it into play with its scene, and takes it out again.
+    Task<> Load();
+    void Unload();
 
     // Its rooms come to life in its scene: new ones, or those of the save.
     Task<> LoadModules(const CenterBehaviour& scene);
@@ -59,10 +72,25 @@ public:
     Reactive<float> centerProgressRate;  // of the patients to cure here: 0 to 1
 
 private:
+    void FinishInitialization() override;
+
     Ref<CenterModulesSettings> settings;
+    Ref<CenterStatusComponent> centerStatus;
+    Ref<DateTimeComponent> lastSeen;
+    Weak<SceneObject> scene;  // while the player is here
     Ref<::MoneyController> money;
     Ref<::CenterTimeController> time;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
+};
+
+// On the game's broker: a center can be reached from now on.
+struct CenterUnlockedMessage {
+    CenterType center;
+};
+// On both brokers: the player has moved.
+struct RelocationMessage {
+    CenterType centerType;
+    bool isFirstLoad;
 };

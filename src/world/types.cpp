@@ -11,6 +11,7 @@
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
     RegisterType<CenterModulesSettings>();
+    RegisterType<CenterStatusComponent>();
     Register<CenterBehaviour>();
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();

@@ -1,6 +1,7 @@
 #include "app/app_test.h"
 
 #include "app/all_types.h"
+#include "app/http_date.h"
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
 #include "engine/content/register.h"
@@ -9,16 +10,6 @@
 #include "engine/flow/task.h"
 #include "engine/system/http.h"
 #include "ui/ui_manager.h"
-
-namespace {
-// "Mon, 01 Jan 2024 12:00:00 GMT"
-std::string HttpDate(DateTime date) {
-    DateParts in = PartsOf(date);
-    constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
-    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", NameOf(in.dayOfWeek).substr(0, 3), in.day,
-                       months.substr((in.month - 1) * 3, 3), in.year, in.hour, in.minute, in.second);
-}
-}  // namespace
 
 AppTest::AppTest() {
     static bool registered = (RegisterAllTypes(), Register<TechMessageProbe>(), true);

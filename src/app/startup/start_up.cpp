@@ -2,15 +2,22 @@
 
 #include "app/app.h"
 #include "app/assets/downloads.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_state.h"
+#include "app/game.h"
 #include "app/localization/localization.h"
+#include "app/saves/all_saves_controller.h"
 #include "app/saves/versions.h"
+#include "app/startup/application_state.h"
 #include "app/startup/platform_steps.h"
 #include "app/time/server_time.h"
 #include "app/time/set_loading_state.h"
 #include "app/time/waiting_states.h"
 #include "core/library/services_registry.h"
+#include "core/shell.h"
 #include "engine/base/log.h"
 #include "engine/system/desktop.h"
+#include "screens/technical_message.h"
 #include "services/content_catalog.h"
 #include "ui/audio.h"
 #include "ui/ui_manager.h"
@@ -50,10 +57,43 @@ Task<> ProjectSceneLoader::LoadAsset(std::string name) {
     loaded.insert(name);
 }
 
+// None for a game that is not running.
+static Ref<Dimension> GetDimension(DimensionName name) {
+    bool ofApplication = name == DimensionName::Application || name == DimensionName::AppTemp;
+    if (!ofApplication) return Game::GameState ? Game::GameState->Get(name) : nullptr;
+    if (!App::ApplicationState) return nullptr;
+    return name == DimensionName::AppTemp ? App::ApplicationState->temp : App::ApplicationState->application;
+}
+
 void App::Start() {
+    Shell::GetDimension = GetDimension;
+    Shell::GetDimensionBroker = [](DimensionName name) -> ::MessageBroker& {
+        return name <= DimensionName::AppTemp ? MessageBroker : Game::MessageBroker;
+    };
+    Shell::Version = Version;
+    static Subscriptions untilEnd;
+    untilEnd.Clear();
+    untilEnd += Loop::OnEnd().Subscribe(Stop);
+    untilEnd += Loop::OnCloseRequest().Subscribe([] {
+        if (GameCycleController) GameCycleController->QuitGame();
+        else Loop::Quit();
+    });
+
     Localization::LocalizeLabels();
     Instantiate(Content::Get<Template>("FirstScene")->Root());
     LoadingScreenInScene::Instance()->Show({});
+}
+
+void App::Stop() {
+    Game::Disable();
+    GameCycleController = nullptr;
+    AllSavesController = nullptr;
+    ApplicationState = nullptr;
+    LocalizationController = nullptr;
+    VersionsController = nullptr;
+    Config = nullptr;
+    Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
+    isInited = false;
 }
 
 void App::Initialize() {
@@ -91,6 +131,13 @@ void App::Initialize() {
             times->Lap("services"),
             Make<WaitForFramesState>(1),
             Make<SetLoadingState>(0.38f),
+            Make<LoadOrCreateAppState>(),
+            Make<ActionState>([] {
+                AllSavesController = Make<::AllSavesController>();
+                GameCycleController = Make<::GameCycleController>();
+            }),
+            Make<SaveApplicationState>(),
+            times->Lap("saves"),
             Make<SetLoadingState>(0.42f),
             Make<ActionState>([] {
                 isInited = true;
@@ -98,5 +145,10 @@ void App::Initialize() {
                 Audio::Instance()->OnAppInited();
             }),
         },
-        [times](SequenceSSM&) { times->Log(); });
+        [times](SequenceSSM& start) {
+            times->Log();
+            if (start.IsCompleted()) return GameCycleController->Continue();
+            TechMessageContext message{TechScreenMode::Failure, Initialize};
+            UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        });
 }

@@ -165,6 +165,7 @@ void Loop::Turn(double seconds, double slept) {
 }
 
 void Loop::Quit() { state->quitting = true; }
+bool Loop::Quitting() { return state->quitting; }
 
 Observable<float>& Loop::On(Phase phase) { return state->phases[int(phase)]; }
 double Loop::FrameTime() { return state->frameTime; }

@@ -18,6 +18,7 @@ void Start();                // fresh clocks, nobody subscribed; the test stage 
 void Stop();                 // cancels every wait, ends every stream and timer
 void Run();                  // frames until `Quit`
 void Quit();                 // after the present frame
+bool Quitting();
 void Frame(double seconds);  // one turn; tests call it
 
 Observable<float>& On(Phase phase);  // the length of the frame

@@ -6,6 +6,11 @@ Ref<detail::Stream> MessageBroker::NewStream() const {
     return made;
 }
 
+void MessageBroker::Clear() {
+    auto ending = std::exchange(streams, {});
+    for (auto& [type, stream] : ending) static_cast<detail::Source&>(*stream).Close();
+}
+
 void MessageBroker::Close() {
     closed = true;
     for (auto& [type, stream] : streams) static_cast<detail::Source&>(*stream).Close();

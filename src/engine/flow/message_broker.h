@@ -18,6 +18,7 @@ public:
         if (!stream) stream = NewStream();
         return Observable<M>([stream](detail::Receiver to) { return stream->Connect(std::move(to)); });
     }
+    void Clear();  // ends all subscriptions
     void Close();  // ends all subscriptions, and what is asked for later stays silent
     ~MessageBroker() override { Close(); }
 

@@ -11,7 +11,7 @@ struct FontFace::Library {
     Library() {
         FT_Init_FreeType(&library);
         FT_Int pixels = FT_Int(spread);
-        FT_Property_Set(library, "sdf", "spread", &pixels);
+        FT_Property_Set(library, "bsdf", "spread", &pixels);
     }
     ~Library() { FT_Done_FreeType(library); }
     FT_Library library = nullptr;
@@ -96,7 +96,9 @@ const Glyph* FontFace::Find(uint32_t index) {
 
     FT_GlyphSlot slot = parts->face->glyph;
     if (FT_Load_Glyph(parts->face, index, colored ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING) != 0) return nullptr;
-    if (!colored && FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return nullptr;
+    // Distances to a drawn letter take a tenth of the time that those to its curves take.
+    if (!colored && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return nullptr;
+    if (!colored && slot->bitmap.rows > 0 && FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return nullptr;
     const FT_Bitmap& bitmap = slot->bitmap;
     ivec2 size(bitmap.width, bitmap.rows);
     if (size.x == 0 || size.y == 0) return nullptr;

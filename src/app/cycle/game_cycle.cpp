@@ -1,0 +1,358 @@
+#include "app/cycle/game_cycle.h"
+
+#include "app/app.h"
+#include "app/cycle/controller_states.h"
+#include "app/cycle/game_config.h"
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "app/game.h"
+#include "app/saves/all_saves_controller.h"
+#include "app/saves/config_values.h"
+#include "app/saves/versions.h"
+#include "app/startup/start_service.h"
+#include "app/time/server_time.h"
+#include "app/time/set_loading_state.h"
+#include "app/time/waiting_states.h"
+#include "core/ecs/set_current_dimension.h"
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "engine/system/desktop.h"
+#include "screens/game_view.h"
+#include "screens/technical_message.h"
+#include "services/apps_flyer.h"
+#include "services/cloud_saves.h"
+#include "services/firebase.h"
+#include "ui/audio.h"
+#include "ui/effects_manager.h"
+#include "ui/loading_screen.h"
+#include "ui/ui_states.h"
+#include "world/center_controller.h"
+#include "world/center_states.h"
+#include "world/input_controller.h"
+#include "world/input_states.h"
+
+namespace {
+
+constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;  // seconds
+
+// Every game has these; a save without one of them is broken.
+const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
+
+Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
+Ref<IStackState> Progress(float progress, bool reset = false) { return Make<SetLoadingState>(progress, reset); }
+
+// Takes the running game apart, if there is one.
+class CloseSessionState : public InstantState {
+    void Enter(SequenceSSM& machine) override {
+        if (!Game::GameState) return machine.StateCompleted(*this);
+        machine.ReplaceState({
+            Make<HideUiState>(UiElementType::All),
+            Progress(0.2f, true),
+            Make<TurnOffEffects>(),
+            Make<UnloadCurrentCenterState>(),
+            Make<DisableAllControllersInDimension>(DimensionName::GameTemp),
+            Make<DisableAllControllersInDimension>(DimensionName::General),
+            Call(Game::Disable),
+            Make<WaitState>(0.6f),
+        });
+    }
+};
+
+class LoadingGameStateState : public InstantState {
+public:
+    explicit LoadingGameStateState(Ref<SaveMeta> save) : save(std::move(save)) {}
+    void Enter(SequenceSSM& machine) override {
+        SaveMeta::Data read = save->ReadSaveData();
+        if (read.error) return machine.StateFailed(*this, read.error);
+        Game::GameState = read.gameState;
+        machine.StateCompleted(*this);
+    }
+
+private:
+    Ref<SaveMeta> save;
+};
+
+void CreateNewGameState() {
+    Game::GameState = Make<GameState>();
+    Dimension::SetCurrent(Game::GameState->Get(DimensionName::General));
+    for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
+        Shell::GetDimension(info.dimensionName)->CreateEntity(*info.config);
+}
+
+void Report(const ProjectError& error, std::string_view context = "") {
+    FirebaseManager::HandleException(
+        std::make_exception_ptr(Error("{} {}{}", NameOf(error.code), context, error.message)));
+    Log::Warning("{} {}{}", NameOf(error.code), context, error.message);
+}
+
+struct SessionStartEvent final : IAnalyticsEvent {
+    std::string ID() const override { return "session_start_custom"; }
+    void FillParameters(IEventParameters& parameters) const override {
+        QelAnalytics::AppendGlobalParameters(parameters);
+    }
+};
+
+}  // namespace
+
+GameCycleController::GameCycleController() {
+    gameSaver.EnablePeriodicalSaves();
+    subscriptions += Loop::OnFocus().Subscribe([this](bool focused) { OnFocus(focused); });
+    AskCloudOnceInGame().Forget();
+}
+
+bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver) {
+    if (IsRunning()) return false;
+    sequence = Make<SequenceSSM>(std::move(steps), std::move(whenOver));
+    Ref(sequence)->Start();  // its end may begin the next
+    return true;
+}
+
+bool GameCycleController::IsInGame() const {
+    return state == GameCycleState::SessionActive && Game::GameInstanceController &&
+           Game::GameInstanceController->IsInGame();
+}
+
+Ref<IStackState> GameCycleController::Become(GameCycleState to) {
+    return Call([this, to] { state = to; });
+}
+
+// ---- games
+
+void GameCycleController::Continue(bool resetLoading) {
+    Run({Progress(0.48f, resetLoading),
+         Make<StartService>(
+             "The copy in the cloud", [] { return App::GameCycleController->AskCloud(); }, 10)},
+        [this](SequenceSSM&) {
+            cloudWasAsked = cloudHasAnswered;
+            if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+            else NewGame(true);
+        });
+}
+
+void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
+    if (!save) return;
+    Run(
+        {
+            Progress(0.53f),
+            Make<ForbidSave>(),
+            Make<DisableInputState>(),
+            Become(GameCycleState::SessionClosed),
+            Make<CloseSessionState>(),
+            Make<WaitForFramesState>(1),
+            Progress(0.55f),
+            Make<UpdateServerTimeIfRequired>(),
+            Make<EnsureServerTimeReceived>(),
+            Make<WaitForFramesState>(1),
+            Call([] { App::Config = Content::Only<RemoteValuesPreset>(); }),
+            Call(Game::Initialize),
+            Call([] { Audio::Instance()->OnGameInited(); }),
+            Make<LoadingGameStateState>(save),
+            Make<WaitForFramesState>(1),
+            Progress(0.6f),
+            Make<SetCurrentDimension>(DimensionName::GameTemp),
+            Make<InitOrCreate>(TypeAlias::TimeSystem),
+            Make<SetCurrentDimension>(DimensionName::General),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Progress(0.75f),
+            Make<LoadLastCenterState>(),
+            Make<WaitForFramesState>(1),
+            Progress(0.9f),
+            Make<PrepareCurrentCenterState>(false),
+            Progress(0.95f),
+            Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
+            Make<WaitForFramesState>(5),
+            Make<HideLoadingScreen>(),
+            Become(GameCycleState::SessionActive),
+            Make<AllowSave>(),
+            Make<EnableInputState>(),
+            Make<SetSessionState>(SessionState::InGame),
+            Call([] { QelAnalytics::Log(SessionStartEvent()); }),
+        },
+        [this, save](SequenceSSM& load) { OnLoaded(load, save); });
+}
+
+void GameCycleController::NewGame(bool) {
+    Run(
+        {
+            Make<DisableInputState>(),
+            Make<ForbidSave>(),
+            Make<CloseSessionState>(),
+            Become(GameCycleState::SessionClosed),
+            Progress(0.53f),
+            Make<UpdateServerTimeIfRequired>(),
+            Make<EnsureServerTimeReceived>(),
+            Make<WaitForFramesState>(1),
+            Call([] { App::Config = Content::Only<RemoteValuesPreset>(); }),
+            Progress(0.55f),
+            Call(Game::Initialize),
+            Call([] { Audio::Instance()->OnGameInited(); }),
+            Call(CreateNewGameState),
+            Make<SetCurrentDimension>(DimensionName::GameTemp),
+            Make<InitOrCreate>(TypeAlias::TimeSystem),
+            Make<SetCurrentDimension>(DimensionName::General),
+            Progress(0.6f),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Make<ResetCenterStatuses>(),
+            Progress(0.75f),
+            Make<DownloadCenterAssetsState>(CenterType::Center1),
+            Progress(0.9f),
+            Make<LoadCenterState>(CenterType::Center1),
+            Make<PrepareCurrentCenterState>(true),
+            Progress(0.95f),
+            Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
+            Make<HideLoadingScreen>(),
+            Become(GameCycleState::SessionActive),
+            Make<WaitForFramesState>(3),
+            Make<AllowSave>(),
+            Make<EnableInputState>(),
+            Make<SetSessionState>(SessionState::InGame),
+            Call([] { QelAnalytics::Log(SessionStartEvent()); }),
+        },
+        [this](SequenceSSM& newGame) { OnNewGame(newGame); });
+}
+
+void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save) {
+    if (isQuitting) return;
+    AllSavesController& saves = *App::AllSavesController;
+    if (load.IsCompleted()) {
+        Log::Info("In the game after {:.2f} s", ProgramAge());
+        if (!save->IsCloud() && !save->IsBackup())
+            Guard("copying the save to the backup", std::source_location::current(),
+                  [&] { saves.SaveToBackup(*save); });
+        return;
+    }
+    if (load.Error()) Report(*load.Error());
+    if (ShowMessageFor(load.Error())) return;
+
+    saves.KeepUnreadable(*save);
+    std::string why = fmt::format("{} {}", NameOf(load.Error()->code), load.Error()->message);
+    if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
+    if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
+    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
+    else NewGame(true);
+}
+
+void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
+    if (isQuitting) return;
+    if (newGame.IsCompleted()) return Log::Info("In a new game after {:.2f} s", ProgramAge());
+    if (newGame.Error()) Report(*newGame.Error(), "NewGame ");
+    if (!ShowMessageFor(newGame.Error())) ShowMessage(TechScreenMode::Failure, [this] { Continue(true); });
+}
+
+// For what another save does not help against.
+bool GameCycleController::ShowMessageFor(const std::optional<ProjectError>& error) {
+    auto tryAgain = [this] { subscriptions += After(1, [this] { Continue(); }); };
+    if (!error) return ShowMessage(TechScreenMode::Failure, tryAgain), true;
+    if (error->code == ProjectErrors::NoConnection) return ShowMessage(TechScreenMode::NoInternet, tryAgain), true;
+    if (error->code == ProjectErrors::IncompatibleSave) return OfferUpdate(), true;
+    return false;
+}
+
+void GameCycleController::ShowMessage(TechScreenMode mode, std::function<void()> onRetry) {
+    TechMessageContext message{mode, std::move(onRetry)};
+    UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+}
+
+void GameCycleController::OfferUpdate() {
+    ShowMessage(TechScreenMode::IncompatibleSave, [this] {
+        OpenAddress(Content::Only<AppConfig>()->storeUrl);
+        if (state != GameCycleState::SessionActive) OfferUpdate();  // there is nothing else to go on with
+    });
+}
+
+void GameCycleController::SwitchToCenter(CenterType to) {
+    if (!IsInGame() || IsRunning()) return;
+    Weak<CenterController> target = Game::GetCenter(to);
+    if (!target || target == Game::CurrentCenter) return;
+    bool isFirstLoad = !target->EverLoaded();
+    if (isFirstLoad && CenterExtensions::IsRegular(to))
+        QelAnalytics::Log(AppsFlyerGenericEvent(fmt::format("relocation_{}", CenterExtensions::OrdinalNumber(to))));
+    gameSaver.TryCreateAutoSave(true);  // whatever happens on the way, nothing is lost
+    Run(
+        {
+            Make<ForbidSave>(),
+            Make<DisableInputState>(),
+            Make<SetSessionState>(SessionState::Relocation),
+            Make<HideUiState>(UiElementType::All),
+            Progress(0.2f, true),
+            Make<TurnOffEffects>(),
+            Make<UnloadCurrentCenterState>(),
+            Progress(0.6f),
+            Progress(0.75f),
+            Make<DownloadCenterAssetsState>(to),
+            Progress(0.9f),
+            Make<LoadCenterState>(to),
+            Make<PrepareCurrentCenterState>(isFirstLoad),
+            Progress(0.95f),
+            Make<ProceedSwitchingToCenter>(),
+            Call([to, isFirstLoad] {
+                Game::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
+                App::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
+            }),
+        },
+        [this](SequenceSSM& move) {
+            if (move.IsCompleted() || isQuitting) return;
+            Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
+            Continue(true);
+        });
+}
+
+void GameCycleController::QuitGame() {
+    if (std::exchange(isQuitting, true)) return;
+    gameSaver.DisablePeriodicalSaves();
+    if (!IsInGame()) return Loop::Quit();
+    if (IsRunning()) sequence->Cancel();
+    gameSaver.AllowSave();
+    gameSaver.TryCreateAutoSave(true);
+    Run({Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()}, [](SequenceSSM&) { Loop::Quit(); });
+}
+
+// ---- the cloud
+
+Task<> GameCycleController::AskCloud() {
+    co_await App::AllSavesController->ResolveCloudSave();
+    cloudHasAnswered = CloudSavesManager::IsReady().Value();
+}
+
+Task<> GameCycleController::AskCloudOnceInGame() {
+    co_await When([this] { return CloudSavesManager::IsReady().Value() && IsInGame() && !IsRunning(); });
+    if (!cloudWasAsked) CompareWithCloud();
+}
+
+void GameCycleController::CompareWithCloud() {
+    Run(
+        {
+            Make<ForbidSave>(),
+            Make<DisableInputState>(),
+            Make<StartService>(
+                "The copy in the cloud", [] { return App::GameCycleController->AskCloud(); }, 10),
+            Make<AllowSave>(),
+            Make<EnableInputState>(),
+        },
+        [this](SequenceSSM&) {
+            const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
+            if (!cloud || isQuitting) return;
+            if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
+            if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
+        });
+}
+
+// ---- the focus
+
+void GameCycleController::DontLoadOnFocus() { overlayClaimTime = Loop::RealTime(); }
+
+void GameCycleController::OnFocus(bool focused) {
+    if (!focused) {
+        lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
+        if (!gameSaver.ShouldSave()) return;
+        lostFocusInGame = App::Time();
+        if (IsInGame()) gameSaver.TryCreateAutoSave(true);
+        return;
+    }
+    bool toOverlay = std::exchange(lostFocusToOverlay, false);
+    std::optional<DateTime> lost = std::exchange(lostFocusInGame, {});
+    if (!lost) return;
+    double away = TotalSeconds(App::Time() - *lost);
+    if (away > (toOverlay ? reloadAfterOverlay : reloadAfter))
+        HotLoadGame(App::AllSavesController->PreferredAutoSave());
+}

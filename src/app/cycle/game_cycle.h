@@ -1,0 +1,58 @@
+#pragma once
+#include <functional>
+
+#include "app/saves/game_saver.h"
+#include "core/state_machines/sequence_ssm.h"
+
+class GameConfig;
+class SaveMeta;
+enum class CenterType : int;
+enum class TechScreenMode : int;
+
+ENUM(GameCycleState, None, SessionClosed, SessionActive);
+
+// Continues, loads and begins games, moves the player between centers, and ends the program. Each of these is one
+// sequence, and one runs at a time: what is asked for meanwhile is dropped.
+class GameCycleController : public Object {
+public:
+    GameCycleController();
+    GameCycleState State() const { return state; }
+    ::GameSaver& GameSaver() { return gameSaver; }
+
+    void Continue(bool resetLoading = false);  // the preferred save, or a new game without one
+    void HotLoadGame(Ref<SaveMeta> save);      // and what comes after it when it can't be loaded
+    void NewGame(bool tutorialMode);
+    void SwitchToCenter(CenterType to);
+
+    // Saves, closes the game and ends the program; at once while there is nothing to save.
+    void QuitGame();
+    void DontLoadOnFocus();  // an ad or a purchase is about to take the focus
+
+private:
+    bool Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver);
+    bool IsRunning() const { return sequence && !sequence->IsFinished(); }
+    bool IsInGame() const;
+    Ref<IStackState> Become(GameCycleState to);
+
+    void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
+    void OnNewGame(const SequenceSSM& newGame);
+    bool ShowMessageFor(const std::optional<ProjectError>& error);
+    void ShowMessage(TechScreenMode mode, std::function<void()> onRetry);
+    void OfferUpdate();
+
+    Task<> AskCloud();            // before a game is continued,
+    Task<> AskCloudOnceInGame();  // and again when it was too slow
+    void CompareWithCloud();
+    void OnFocus(bool focused);
+
+    GameCycleState state = GameCycleState::SessionClosed;
+    ::GameSaver gameSaver;
+    Ref<SequenceSSM> sequence;
+    Subscriptions subscriptions;
+    bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
+    bool isQuitting = false;
+
+    std::optional<DateTime> lostFocusInGame;  // when
+    double overlayClaimTime = -1e9;           // in real seconds since the start
+    bool lostFocusToOverlay = false;
+};

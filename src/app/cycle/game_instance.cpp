@@ -1,0 +1,61 @@
+#include "app/cycle/game_instance.h"
+
+#include "app/app.h"
+#include "app/game.h"
+#include "app/saves/versions.h"
+#include "core/ecs/entity_streams.h"
+#include "core/state_machines/states.h"
+#include "economy/money.h"
+#include "engine/base/random.h"
+#include "engine/flow/loop.h"
+
+double GameInstanceComponent::Now() { return Loop::RealTime(); }
+
+TimeSpan GameInstanceComponent::TotalTimePlayed() const {
+    return playedBefore + Seconds(std::max(Now() - periodStartTime, 0.0));
+}
+
+void GameInstanceComponent::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(gameInstanceId, sessionsCount, TotalTimePlayed(), regularCenterMax, gameStart);
+}
+
+void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
+    reader.Read(gameInstanceId, sessionsCount, playedBefore, Since(ProjectVersion::Matreshka, regularCenterMax),
+                Since(ProjectVersion::Closed, gameStart));
+    regularCenterMax = std::max(regularCenterMax, CenterType::Center1);
+    periodStartTime = Now();
+}
+
+void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
+    MainController::SetEntity(to);
+    gameInstanceComponent = to->GetOrAddComponent<GameInstanceComponent>();
+    centerTypeComponent = to->GetOrAddComponent<CenterTypeComponent>();
+}
+
+void GameInstanceController::PrimeInitialization() {
+    Game::GemsController = GetOrCreateController<GemsController>(Entity());
+}
+
+void GameInstanceController::OnAfterCreated() {
+    for (int i = 0; i < 32; i++) gameInstanceComponent->gameInstanceId += "0123456789abcdef"[Chance().Int(0, 16)];
+    gameInstanceComponent->sessionsCount = 1;
+    gameInstanceComponent->gameStart = App::Time();
+}
+
+void GameInstanceController::OnAfterLoaded() {
+    gameInstanceComponent->sessionsCount++;
+    if (gameInstanceComponent->gameStart == DateTime{})
+        gameInstanceComponent->gameStart = App::Time() - std::chrono::hours(25);  // a save from before it was known
+}
+
+void GameInstanceController::FinishInitialization() { PublishInitialized(*this); }
+
+void GameInstanceController::OfferMaxRegularCenterType(CenterType type) {
+    if (CenterExtensions::IsRegular(type) && type > MaxRegularCenterType())
+        gameInstanceComponent->regularCenterMax = type;
+}
+
+void SetSessionState::Enter(SequenceSSM& machine) {
+    Game::GameInstanceController->SessionState() = sessionState;
+    machine.StateCompleted(*this);
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "core/ecs/main_controller.h"
+#include "core/state_machines/stack_state.h"
+#include "engine/base/date.h"
+#include "engine/flow/observable.h"
+#include "world/center_type.h"
+
+// Where the player is in a running game. A mask where several will do.
+FLAGS(SessionState, None = 1, WelcomeBack = 2, InGame = 4, Relocation = 16);
+
+// The identity and the statistics of one game.
+class GameInstanceComponent : public Component {
+public:
+    TYPE_ALIAS(GameInstanceComponent);
+    void SaveBinary(BinaryWriter& writer) const override;
+    void LoadBinary(BinaryReader& reader) override;
+    TimeSpan TotalTimePlayed() const;  // in real time
+
+    std::string gameInstanceId;
+    int32_t sessionsCount = 0;
+    CenterType regularCenterMax = CenterType::Center1;
+    DateTime gameStart;
+
+private:
+    TimeSpan playedBefore{};
+    double periodStartTime = Now();  // real time since the start of the program
+    static double Now();
+};
+
+class CenterTypeComponent : public Component {
+public:
+    TYPE_ALIAS(CenterTypeComponent);
+    SAVED(centerType);
+    FIELDS(centerType);
+    ::CenterType centerType = ::CenterType::Center1;
+};
+
+// One player's game.
+class GameInstanceController : public MainController {
+public:
+    static constexpr ::TypeAlias ClassAlias = ::TypeAlias::GameInstance;
+    ::TypeAlias TypeAlias() const override { return ClassAlias; }
+    void SetEntity(const Ref<::Entity>& to) override;
+
+    Reactive<::SessionState>& SessionState() { return sessionState; }
+    bool IsInGame() const { return sessionState.Value() == ::SessionState::InGame; }
+
+    TimeSpan TotalTimePlayed() const { return gameInstanceComponent->TotalTimePlayed(); }
+    DateTime GameStart() const { return gameInstanceComponent->gameStart; }
+    int SessionsCount() const { return gameInstanceComponent->sessionsCount; }
+
+    CenterType CurrentCenterType() const { return centerTypeComponent->centerType; }
+    void SetCurrentCenterType(CenterType type) { centerTypeComponent->centerType = type; }
+    CenterType MaxRegularCenterType() const { return gameInstanceComponent->regularCenterMax; }
+    void OfferMaxRegularCenterType(CenterType type);  // it only rises, and is never an event
+
+private:
+    void PrimeInitialization() override;
+    void OnAfterCreated() override;
+    void OnAfterLoaded() override;
+    void FinishInitialization() override;
+
+    Ref<GameInstanceComponent> gameInstanceComponent;
+    Ref<CenterTypeComponent> centerTypeComponent;
+    Reactive<::SessionState> sessionState{::SessionState::None};
+};
+
+class SetSessionState : public IStackState {
+public:
+    explicit SetSessionState(SessionState sessionState) : sessionState(sessionState) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    SessionState sessionState;
+};

@@ -1,0 +1,36 @@
+#include "app/game.h"
+
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "app/time/time_system.h"
+#include "core/ecs/entity_streams.h"
+#include "economy/money.h"
+#include "world/center_controller.h"
+
+void Game::Initialize() {
+    Disable();
+    static Subscriptions announcements;  // end with the messages of this game
+    announcements.Clear();
+    announcements += MessageBroker.Receive<Initialized<::GameInstanceController>>().Subscribe(
+        [](const auto& message) { GameInstanceController = message.inited; });
+    announcements += MessageBroker.Receive<Initialized<::TimeSystem>>().Subscribe(
+        [](const auto& message) { TimeSystem = message.inited; });
+}
+
+void Game::Disable() {
+    MessageBroker.Clear();
+    GameState = nullptr;
+    GameInstanceController = nullptr;
+    TimeSystem = nullptr;
+    CurrentCenter = nullptr;
+    GemsController = nullptr;
+    MoneyController = nullptr;
+}
+
+Weak<CenterController> Game::GetCenter(CenterType type) {
+    DimensionName where = CenterExtensions::IsRegular(type) ? DimensionName::General : DimensionName(type);
+    for (const Ref<Entity>& entity : GameState->Get(where)->GetEntitiesByType(CenterController::ClassAlias))
+        if (auto center = As<CenterController>(ExistingMainController(*entity)); center && center->CenterType() == type)
+            return center;
+    return nullptr;
+}

@@ -1,0 +1,80 @@
+#include "app/saves/all_saves_controller.h"
+
+#include "app/app.h"
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "app/game.h"
+#include "app/saves/versions.h"
+#include "engine/system/files.h"
+#include "services/cloud_saves.h"
+#include "services/firebase.h"
+#include "world/center_controller.h"
+
+static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup";
+
+AllSavesController::AllSavesController() {
+    autoSave = ReadHead(autoSaveName);
+    backupSave = ReadHead(backupSaveName);
+}
+
+Ref<SaveMeta> AllSavesController::ReadHead(std::string_view name) {
+    std::filesystem::path path = SaveFiles::PathOf(name);
+    if (!std::filesystem::exists(path)) return nullptr;
+    try {
+        return Make<SaveMeta>(ReadFile(path), path);
+    } catch (const std::exception&) {
+        FirebaseManager::HandleException(
+            std::current_exception(),
+            fmt::format("Не удается загрузить данные о сейве {}, возможно несовместимая версия", path.string()));
+        unreadable.insert(path);
+        return nullptr;
+    }
+}
+
+Ref<SaveMeta> AllSavesController::PreferredAutoSave() const {
+    if (autoSave && cloudSave)
+        return autoSave->TotalTimePlayed() >= cloudSave->TotalTimePlayed() ? autoSave : cloudSave;
+    if (autoSave || cloudSave) return autoSave ? autoSave : cloudSave;
+    return backupSave;
+}
+
+Ref<SaveMeta> AllSavesController::GetNextPrioritySave(const SaveMeta& failed) const {
+    if (failed.IsBackup()) return nullptr;
+    const Ref<SaveMeta>& other = failed.IsCloud() ? autoSave : cloudSave;
+    return other && PreferredAutoSave().Get() == &failed ? other : backupSave;
+}
+
+Task<> AllSavesController::ResolveCloudSave() {
+    std::optional<std::string> bytes = co_await CloudSavesManager::Load();
+    if (!bytes) co_return;
+    try {
+        cloudSave = Make<SaveMeta>(std::move(*bytes));
+    } catch (const std::exception&) {
+        FirebaseManager::HandleException(std::current_exception(), "The copy in the cloud is no save");
+    }
+}
+
+void AllSavesController::CreateAutoSave(bool createCloudSave) {
+    DateTime now = App::Time();
+    if (Game::CurrentCenter) Game::CurrentCenter->SetLastSeen(now);
+    TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
+    std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
+    autoSave = Write(autoSaveName, bytes);
+    bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());
+    if (createCloudSave && !cloudIsNewer) CloudSavesManager::Save(std::move(bytes), {now, played});
+}
+
+void AllSavesController::SaveToBackup(const SaveMeta& loaded) {
+    backupSave = Write(backupSaveName, ReadFile(loaded.Path()));
+}
+
+void AllSavesController::KeepUnreadable(const SaveMeta& failed) {
+    if (!failed.IsCloud()) unreadable.insert(failed.Path());
+}
+
+Ref<SaveMeta> AllSavesController::Write(std::string_view name, const std::string& bytes) {
+    std::filesystem::path path = SaveFiles::PathOf(name);
+    if (unreadable.erase(path) && std::filesystem::exists(path)) SaveFiles::SetAside(path);
+    WriteFile(path, bytes);
+    return Make<SaveMeta>(bytes, path);
+}

@@ -1,0 +1,51 @@
+#include "app/saves/game_saver.h"
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "app/saves/all_saves_controller.h"
+#include "engine/base/log.h"
+#include "services/firebase.h"
+
+void GameSaver::EnablePeriodicalSaves() {
+    sub = Every(15.37f, [this] {
+        if (Game::GameInstanceController && Game::GameInstanceController->IsInGame()) TryCreateAutoSave(true);
+    });
+}
+
+bool GameSaver::ShouldSave() const {
+    return App::GameCycleController->State() == GameCycleState::SessionActive && !isSaveForbidden;
+}
+
+void GameSaver::TryCreateAutoSave(bool createCloudSave) {
+    if (!Game::GameState || !ShouldSave()) return;
+    try {
+        Game::MessageBroker.Publish(BeforeSaveMessage{App::Time()});
+        App::AllSavesController->CreateAutoSave(createCloudSave);
+        hasFailed = false;
+    } catch (const std::exception& error) {
+        if (std::exchange(hasFailed, true)) return;
+        Log::Warning("The game was not saved: {}", error.what());
+        FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
+    }
+}
+
+void ForbidSave::Enter(SequenceSSM& machine) {
+    App::GameCycleController->GameSaver().ForbidSave();
+    machine.StateCompleted(*this);
+}
+
+void AllowSave::Enter(SequenceSSM& machine) {
+    App::GameCycleController->GameSaver().AllowSave();
+    machine.StateCompleted(*this);
+}
+
+void SaveGameHideHandler::OnHide(UIElement&, TransitionMode) {
+    // Outlives the element, which may be freed at once.
+    auto save = [](bool toCloud) -> Task<> {
+        co_await Frames(10);
+        App::GameCycleController->GameSaver().TryCreateAutoSave(toCloud);
+    };
+    save(saveToCloud).Forget();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "engine/base/date.h"
+#include "engine/flow/subscription.h"
+#include "ui/element_handlers.h"
+
+// On the game's broker, right before each save.
+struct BeforeSaveMessage {
+    DateTime currentTime;
+};
+
+// Writes the running game every 15.37 seconds, and whenever somebody has changed what is worth keeping.
+class GameSaver {
+public:
+    void EnablePeriodicalSaves();
+    void DisablePeriodicalSaves() { sub.End(); }
+    bool ShouldSave() const;  // there is a game, and nobody forbids it
+
+    // The last call counts, however often the other was made.
+    void ForbidSave() { isSaveForbidden = true; }
+    void AllowSave() { isSaveForbidden = false; }
+
+    // On disk when the call returns. A failure is reported once; the game and the old file stay as they are.
+    void TryCreateAutoSave(bool createCloudSave);
+
+private:
+    bool isSaveForbidden = false, hasFailed = false;
+    Subscription sub;
+};
+
+class ForbidSave : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+class AllowSave : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Saves soon after its element was closed.
+class SaveGameHideHandler : public ElementHideHandler {
+public:
+    bool saveToCloud = true;
+    MORE_FIELDS(ElementHideHandler, saveToCloud);
+    void OnHide(UIElement&, TransitionMode) override;
+};

@@ -1,0 +1,115 @@
+#include "world/center_states.h"
+
+#include "app/app.h"
+#include "app/assets/downloads.h"
+#include "app/cycle/controller_states.h"
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "app/game.h"
+#include "app/saves/game_saver.h"
+#include "app/time/time_system.h"
+#include "app/time/waiting_states.h"
+#include "core/ecs/entity_streams.h"
+#include "economy/money.h"
+#include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "screens/game_view.h"
+#include "screens/technical_message.h"
+#include "services/content_catalog.h"
+#include "ui/loading_screen.h"
+#include "ui/ui_states.h"
+#include "world/center_controller.h"
+#include "world/input_states.h"
+
+void ResetCenterStatuses::Enter(SequenceSSM& machine) {
+    for (const EnumMember& member : MembersOf(CenterType{}))
+        if (auto center = Game::GetCenter(CenterType(member.value)))
+            center->SetStatus(center->CenterType() == CenterType::Center1 ? CenterStatus::NotActive
+                                                                          : CenterStatus::Locked);
+    machine.StateCompleted(*this);
+}
+
+void DownloadCenterAssetsState::PerformState() { Await(DownloadOrAsk()); }
+
+Task<> DownloadCenterAssetsState::DownloadOrAsk() {
+    CancelToken dropped = cancel.Token();
+    for (bool isHere = false; !isHere && !dropped.IsCancelled();) {
+        isHere = co_await Download();
+        if (isHere) break;
+        Promise<> retry;
+        TechMessageContext message{TechScreenMode::NoInternet, [retry]() mutable { retry.Set(); }};
+        UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        co_await retry.Wait(dropped);
+        co_await Delay(1, dropped);
+    }
+}
+
+Task<bool> DownloadCenterAssetsState::Download() {
+    std::string label = CenterExtensions::ContentLabel(centerType);
+    if (label.empty()) co_return true;
+    try {
+        int64_t missing = co_await ContentCatalog::Service().DownloadSize(label);
+        if (missing == 0) co_return true;
+    } catch (const std::exception& error) {
+        Log::Warning("{}", error.what());
+        co_return false;
+    }
+    auto download = DownloadOperationWrapper::FromLabel(label)->SetTimeout(7);
+    Task<DownloadResult> running = download->Run(cancel.Token());
+    LoadingScreenInScene::Instance()->SetDownloadMode(download->Progress());
+    DownloadResult result = co_await running;
+    co_return result == DownloadResult::Succeeded;
+}
+
+void LoadCenterState::PerformState() { Await(Load()); }
+
+Task<> LoadCenterState::Load() {
+    Game::CurrentCenter = nullptr;
+    Weak<CenterController> center = Game::GetCenter(centerType);
+    Game::CurrentCenter = center;  // its rooms ask it for their prices while they wake
+    Game::MoneyController = center->MoneyController();
+    Dimension::SetCurrent(Game::GameState->Get(center->BoundedDimension()));
+    co_await center->Load();
+    Game::GameInstanceController->SetCurrentCenterType(centerType);
+    Game::GameInstanceController->OfferMaxRegularCenterType(centerType);
+}
+
+void LoadLastCenterState::Enter(SequenceSSM& machine) {
+    CenterType last = Game::GameInstanceController->CurrentCenterType();
+    machine.ReplaceState({Make<DownloadCenterAssetsState>(last), Make<LoadCenterState>(last)});
+}
+
+void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
+    machine.ReplaceState({
+        Make<WaitForFramesState>(1),
+        Make<ActionState>([isNew = isFirstLoad] {
+            CenterController& center = *Game::CurrentCenter;
+            center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
+        }),
+        Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
+    });
+}
+
+void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
+    machine.ReplaceState({
+        Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
+        Make<HideLoadingScreen>(),
+        Make<EnableInputState>(),
+        Make<AllowSave>(),
+        Make<SetSessionState>(SessionState::InGame),
+    });
+}
+
+void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
+    if (Game::TimeSystem) Game::TimeSystem->PauseTime();
+    Weak<CenterController> center = Game::CurrentCenter;
+    if (!center) return machine.StateCompleted(*this);  // a load that failed has none
+    machine.ReplaceState({
+        Make<ActionState>([center] {
+            center->Unload();
+            Game::CurrentCenter = nullptr;
+            Game::MoneyController = nullptr;
+        }),
+        Make<WaitForFramesState>(2),
+    });
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "world/center_type.h"
+
+// The steps with which the game cycle brings a center into play and takes it out again.
+
+class ResetCenterStatuses : public InstantState {  // of a new game: only the first can be reached
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Until all that the center needs is on this machine. Without a network the player may try again as often as needed.
+class DownloadCenterAssetsState : public InterruptibleState {
+public:
+    explicit DownloadCenterAssetsState(CenterType centerType) : centerType(centerType) {}
+
+private:
+    void PerformState() override;
+    Task<bool> Download();
+    Task<> DownloadOrAsk();
+    CenterType centerType;
+};
+
+// Loads its scene and makes it the current one.
+class LoadCenterState : public InterruptibleState {
+public:
+    explicit LoadCenterState(CenterType centerType) : centerType(centerType) {}
+
+private:
+    void PerformState() override;
+    Task<> Load();
+    CenterType centerType;
+};
+
+class LoadLastCenterState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Wakes everything in it. From here on time passes.
+class PrepareCurrentCenterState : public InstantState {
+public:
+    explicit PrepareCurrentCenterState(bool isFirstLoad) : isFirstLoad(isFirstLoad) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    bool isFirstLoad;
+};
+
+// After a move: hands the game back to the player.
+class ProceedSwitchingToCenter : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+
+class UnloadCurrentCenterState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};

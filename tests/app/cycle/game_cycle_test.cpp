@@ -1,0 +1,257 @@
+#include "app/cycle/game_cycle.h"
+
+#include "app/game_test.h"
+#include "app/saves/all_saves_controller.h"
+#include "app/saves/versions.h"
+#include "core/serialization/binary_serializer.h"
+#include "economy/money.h"
+#include "modules/module_controller.h"
+#include "services/advertising.h"
+#include "services/cloud_saves.h"
+#include "services/content_catalog.h"
+#include "services/facebook.h"
+#include "services/firebase.h"
+#include "services/platform_requests.h"
+#include "world/center_controller.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class GameCycleTest : public GameTest {
+protected:
+    static std::vector<Answering*> Services() {
+        SavedGames& cloud = CloudSavesManager::Service();
+        return {&AppLovinManager::Service().starting,
+                &FirebaseManager::Service(),
+                &FacebookManager::Service(),
+                &UpdateManager::Service(),
+                &OnlineServicesManager::Service(),
+                &cloud.signingIn,
+                &cloud.opening,
+                &cloud.committing};
+    }
+    void Play(int gems) {  // a new game or the saved one, and saves it with so many gems
+        Start();
+        ASSERT_TRUE(EntersGame());
+        SaveWith(gems);
+    }
+    static void Write(const fs::path& file, std::string_view bytes) { WriteFile(file, bytes); }
+    static void PutInCloud(const std::string& save) {
+        Write(DataFolder() / "Cloud/PGSAutosave", "0 by a test\n" + save);
+    }
+    static int Kept(std::string_view name) {  // files that could not be read
+        int count = 0;
+        for (const fs::directory_entry& file : fs::directory_iterator(SavePath().parent_path()))
+            count += file.path().extension() == ".unreadable" && file.path().filename().string().starts_with(name);
+        return count;
+    }
+};
+
+TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    std::string id = Game::GameInstanceController->Entity().GetComponent<GameInstanceComponent>()->gameInstanceId;
+    RunSeconds(5);
+    SaveWith(77);
+    Game::GemsController->AddGems(1, {});
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 78);
+    const GameInstanceComponent& game = *Game::GameInstanceController->Entity().GetComponent<GameInstanceComponent>();
+    EXPECT_EQ(game.gameInstanceId, id);
+    EXPECT_EQ(game.sessionsCount, 2);
+    EXPECT_GT(game.TotalTimePlayed(), Seconds(5));
+    EXPECT_EQ(ReadFile(SavePath()), ReadFile(SavePath("backup")));
+}
+
+TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    auto room = [] { return Game::CurrentCenter->InnerModules().back(); };
+    ASSERT_TRUE(room()->StartConstruction());
+    RunSeconds(2);
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(room()->CurrentState(), ModuleState::Constructing);
+    Quit();
+
+    webTime += std::chrono::hours(5);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1);
+    EXPECT_TRUE(room()->IsBuilt());
+}
+
+TEST_F(GameCycleTest, NoServiceKeepsThePlayerFromTheGame) {
+    for (Answering broken : {Answering{.works = false}, Answering{.works = true, .seconds = 1000}}) {
+        for (Answering* service : Services()) *service = broken;
+        Start();
+        EXPECT_TRUE(EntersGame()) << broken.seconds;
+    }
+}
+
+TEST_F(GameCycleTest, WithoutATimeThePlayerIsToldAndMayTryAgain) {
+    webTime = {};
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return Sees("No connection"); }));
+    RunSeconds(1);
+    Tap("Try again");
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("No connection"));
+    webTime = Date(2024, 1, 1, 12);
+    Tap("Try again");
+    EXPECT_TRUE(EntersGame());
+}
+
+TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
+    Play(50);
+    Start();
+    ASSERT_TRUE(EntersGame());  // now there is a backup, too
+    SaveWith(60);
+    CloudSavesManager::Service().opening.works = false;
+
+    std::string whole = ReadFile(SavePath());
+    Write(SavePath(), whole.substr(0, whole.size() - 20));  // its head is fine
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(Kept("autosave"), 0);  // as long as nothing takes its place
+    SaveWith(51);
+    EXPECT_EQ(Kept("autosave"), 1);
+
+    Write(SavePath(), "?");
+    Write(SavePath("backup"), "?");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 20);  // a new game
+    SaveWith(21);
+    EXPECT_EQ(Kept("autosave"), 2);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Kept("backup"), 1);
+}
+
+TEST_F(GameCycleTest, TheLongerPlayedSaveIsContinued) {
+    Play(50);
+    std::string early = ReadFile(SavePath());
+    RunSeconds(5);
+    SaveWith(70);
+    std::string late = ReadFile(SavePath()), broken = late.substr(0, 100);
+
+    struct Case {
+        std::string what, local, cloud;
+        int gems;
+    };
+    for (const Case& one : {Case{"the cloud is ahead", early, late, 70}, Case{"the cloud is behind", late, early, 70},
+                            Case{"no local save", "", early, 50}, Case{"a broken cloud", early, broken, 50}}) {
+        fs::remove(SavePath());
+        if (!one.local.empty()) Write(SavePath(), one.local);
+        PutInCloud(one.cloud);
+        Start();
+        ASSERT_TRUE(EntersGame()) << one.what;
+        EXPECT_EQ(Gems(), one.gems) << one.what;
+    }
+}
+
+TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
+    Play(50);
+    Loop::PassRealTime(100);
+    SaveWith(70);
+    std::string late = ReadFile(SavePath());
+    fs::remove_all(SavePath().parent_path());
+    PutInCloud(late);
+    CloudSavesManager::Start();
+    CloudSavesManager::Service().signingIn.seconds = 10;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 20);
+    EXPECT_TRUE(RunUntil([] { return IsInGame() && Gems() == 70; }));
+}
+
+TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
+    Play(50);
+    std::string save = ReadFile(SavePath());
+    save[34] = 99;  // the major number of its version
+    Write(SavePath(), save);
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
+    RunSeconds(1);
+    EXPECT_EQ(ReadFile(SavePath()), save);
+}
+
+TEST_F(GameCycleTest, AFullDiskStopsNobody) {
+    Play(50);
+    fs::remove(SavePath());
+    fs::create_directories(SavePath() / "in the way");
+    SaveWith(60);
+    RunSeconds(20, 0.1);
+    EXPECT_TRUE(IsInGame());
+    fs::remove_all(SavePath());
+    RunSeconds(16, 0.1);
+    EXPECT_TRUE(fs::is_regular_file(SavePath()));
+}
+
+TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
+    struct Case {
+        double seconds;
+        bool overlay, reloads;
+    };
+    for (const Case& one :
+         {Case{119, false, false}, Case{121, false, true}, Case{200, true, false}, Case{301, true, true}}) {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        if (one.overlay) App::GameCycleController->DontLoadOnFocus();
+        Game::GemsController->AddGems(5, {});
+        int gems = Gems();
+        Loop::SetFocus(false);
+        Loop::PassRealTime(one.seconds);
+        Loop::SetFocus(true);
+        EXPECT_EQ(!IsInGame(), one.reloads) << one.seconds;
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Gems(), gems);
+    }
+}
+
+TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {
+    Play(50);
+    App::GameCycleController->Continue();
+    RunFrames(3);
+    App::GameCycleController->NewGame(true);
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
+
+    App::GameCycleController->Continue();
+    RunFrames(20);
+    Loop::RequestClose();  // nothing to save: no need to wait
+    EXPECT_TRUE(Loop::Quitting());
+}
+
+TEST_F(GameCycleTest, ThePlayerMovesToAnotherCenterAndBack) {
+    Play(50);
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    ContentCatalog::Service().bytesPerFrame = 5;
+    ASSERT_TRUE(RunUntil([&] { return Sees("Bringing the hospital to you…"); }));
+    ContentCatalog::Service().bytesPerFrame = 0;  // the network is gone
+    ASSERT_TRUE(RunUntil([&] { return Sees("No connection"); }));
+    ContentCatalog::Service().bytesPerFrame = 4000;
+    RunSeconds(0.5);
+    Tap("Try again");
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center2);
+    SaveWith(55);
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center2);
+    App::GameCycleController->SwitchToCenter(CenterType::Center1);
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+    EXPECT_EQ(Gems(), 55);
+}
+
+}  // namespace

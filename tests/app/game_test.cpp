@@ -1,0 +1,66 @@
+#include "app/game_test.h"
+
+#include "app/http_date.h"
+#include "app/saves/save_files.h"
+#include "core/library/services_registry.h"
+#include "economy/money.h"
+#include "engine/engine.h"
+#include "engine/system/http.h"
+#include "services/advertising.h"
+#include "services/apps_flyer.h"
+#include "services/cloud_saves.h"
+#include "services/facebook.h"
+#include "services/firebase.h"
+#include "services/platform_requests.h"
+
+GameTest::GameTest() : Stage({270, 480}) {
+    timeSettings->sources = {TimeSyncSource::HTTP};
+    timeSettings->webSites = {"https://one.test"};
+    SetHttpStandIn([this](const HttpRequest&) {
+        if (webTime == DateTime{}) return HttpAnswer{.error = "Could not resolve host"};
+        return HttpAnswer{.status = 200, .headers = {{"date", HttpDate(webTime)}}};
+    });
+    Utilities::ServicesRegistry::Register(timeSettings);
+    QelAnalytics::Start();
+    AppLovinManager::Start();
+    FirebaseManager::Start();
+    AppsFlyerManager::Start();
+    FacebookManager::Start();
+    CloudSavesManager::Start();
+    UpdateManager::Service() = {.works = false};
+    OnlineServicesManager::Service() = {};
+}
+
+GameTest::~GameTest() { Utilities::ServicesRegistry::Unregister<ServerTimeSettings>(); }
+
+void GameTest::Start() {
+    Loop::Start();
+    Engine::Start();
+    App::Start();
+}
+
+bool GameTest::IsInGame() {
+    return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
+           Game::GameInstanceController->IsInGame();
+}
+
+bool GameTest::EntersGame() {
+    for (int i = 0; i < 2000 && !IsInGame(); i++) RunFrames(1, 0.05);
+    return IsInGame();
+}
+
+void GameTest::Quit() {
+    Back();
+    RunSeconds(0.5);
+    Tap("Leave");
+    ASSERT_TRUE(RunUntil(Loop::Quitting, 5));
+}
+
+void GameTest::SaveWith(int gems) {
+    Game::GemsController->AddGems(gems - Gems(), {});
+    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+}
+
+int GameTest::Gems() { return Game::GemsController->GemsLeft(); }
+
+std::filesystem::path GameTest::SavePath(std::string_view name) { return SaveFiles::PathOf(name); }

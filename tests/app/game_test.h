@@ -1,0 +1,26 @@
+#pragma once
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "app/time/network_time.h"
+#include "engine/base/date.h"
+#include "stage/stage.h"
+
+// The whole program, from its start on, with a clock and services that a test can break.
+class GameTest : public Stage {
+protected:
+    GameTest();
+    ~GameTest() override;
+
+    void Start();       // a new process; the data folder stays
+    bool EntersGame();  // false: it never does
+    static bool IsInGame();
+    void Quit();              // by the question that the back key asks
+    void SaveWith(int gems);  // the running game; the number tells it from others
+    static int Gems();        // of the running game
+    static std::filesystem::path SavePath(std::string_view name = "autosave");
+
+    Ref<ServerTimeSettings> timeSettings = Make<ServerTimeSettings>();
+    DateTime webTime = Date(2024, 1, 1, 12);  // what the time servers say; `DateTime{}`: they do not answer
+};

@@ -1,0 +1,26 @@
+#include "ui/sprite_loader.h"
+
+#include "app/all_types.h"
+#include "core/core_test.h"
+
+using SpriteLoaderTest = CoreTest;
+
+TEST_F(SpriteLoaderTest, ASlowPictureNeverReplacesANewerOne) {
+    RegisterAllTypes();
+    Author("Slow", R"({ "is": "Sprite" })");
+    Author("Known", R"({ "is": "Sprite" })");
+    SpriteLoader loader;
+    loader.image = SceneObject::New("Picture")->Add<Image>();
+    Ref<Sprite> known = Content::Get<Sprite>("Known");
+
+    loader.LoadImmediate({"Slow"});
+    EXPECT_EQ(loader.image->color.a, 0);
+    loader.LoadImmediate({"Known"});
+    RunFrames(3);
+    EXPECT_EQ(loader.image->sprite, known);
+
+    loader.LoadImmediate({"Slow"});
+    loader.Purge();
+    RunFrames(3);
+    EXPECT_FALSE(loader.image->sprite);
+}
