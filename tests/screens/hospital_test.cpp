@@ -10,6 +10,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
+#include "modules/rails.h"
 #include "world/camera_controller.h"
 
 HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
@@ -33,6 +34,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Game::MoneyController = center->MoneyController();
     scene = Instantiate(Content::Get<Template>("Center1")->Root());
     center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
+    SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
     Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
     RunSeconds(0.5);
 }

@@ -12,7 +12,7 @@ struct RoomsTest : HospitalTest, testing::WithParamInterface<ivec2> {
 
 std::vector<ivec2> Windows() {
     if (!std::getenv("WARDKEEPER_PICTURES")) return {{540, 960}};
-    return {{540, 960}, {960, 540}};
+    return {{1080, 1920}, {1920, 1080}};
 }
 }  // namespace
 
