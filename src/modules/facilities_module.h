@@ -65,5 +65,5 @@ public:
 class GenericModuleController : public FacilitiesModuleController {
 public:
     TYPE_ALIAS(GenericModuleController);
-    ::ModuleType ModuleType() const override { return ::ModuleType::Generic; }
+    ::ModuleType ModuleType() const override { return Settings().moduleType; }
 };

@@ -41,7 +41,9 @@ public:
 class BasicModuleSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(BasicModuleSettings);
-    FIELDS(moduleName, moduleDescription, moduleDetailedDescription, modulePicture, primaryStat, secondaryStat);
+    FIELDS(moduleType, moduleName, moduleDescription, moduleDetailedDescription, modulePicture, primaryStat,
+           secondaryStat);
+    ModuleType moduleType = ModuleType::Generic;  // of a room without a class of its own
     LocalizableText moduleName, moduleDescription, moduleDetailedDescription;
     SpriteSource modulePicture;
     Stat primaryStat{}, secondaryStat{};

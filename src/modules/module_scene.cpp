@@ -62,6 +62,7 @@ void ConstructionBehaviour::Disable() {
 void ConstructionBehaviour::ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment) {
     HidePreview();
     if (!built) return;
+    if (current) current->SetActive(false);
     LoadPreview(room).Forget();
     for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false))
         facility->OnSelected(equipment, equipment);
@@ -83,6 +84,7 @@ Task<> ConstructionBehaviour::LoadPreview(Ref<Material> material) {
 
 void ConstructionBehaviour::HidePreview() {
     previews++;
+    if (current) current->SetActive(true);
     if (!preview) return;
     built->Release(*preview);
     preview = nullptr;

@@ -1,11 +1,15 @@
 #include "modules/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
+#include "modules/module_indicators.h"
 #include "modules/module_scene.h"
+#include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "ui/progress_bars.h"
 
 void RegisterModuleTypes() {
     RegisterType<ModuleStateComponent>();
@@ -23,4 +27,8 @@ void RegisterModuleTypes() {
     Register<FacilitiesViewConfig>();
     Register<ConstructionBehaviour>();
     Register<ModuleInputHandler>();
+    Register<ModuleIndicatorRequester>();
+    Register<AvailableModuleIndicator>();
+    Register<ConstructingIndicator>();
+    RegisterType<RailsSettingsComponent>();
 }

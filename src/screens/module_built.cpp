@@ -2,6 +2,7 @@
 
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "engine/world/renderer.h"
 #include "modules/facilities_module.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_scene.h"
@@ -85,11 +86,26 @@ void ModuleBuiltScreen::ShowProgress() {
 
 void ModuleBuiltScreen::Highlight(bool on) {
     auto* facility = dynamic_cast<FacilityBehaviour*>(selected.Get());
+    if (shownFrame) Destroy(*shownFrame);
     if (!facility) return;
     if (!on) return facility->OnDeselected();
     facility->OnSelected(buildMaterial, selectedMaterial);
+    ShowFrame(facility->Owner());
     vec3 focus = facility->FocusTarget() + config->GetOffset(module->ModuleType());
     CameraController::SetPositionSpeedBased({focus.x, 0, focus.z}, focusSpeed, Ease::OutQuad);
+}
+
+void ModuleBuiltScreen::ShowFrame(const SceneObject& facility) {
+    vec3 low(INFINITY), high(-INFINITY);
+    for (const Weak<Renderer>& renderer : facility.Below<Renderer>(false)) {
+        Bounds bounds = renderer->WorldBounds();
+        low = glm::min(low, bounds.Low());
+        high = glm::max(high, bounds.High());
+    }
+    if (high.y <= low.y) return;
+    Pose place{{(low.x + high.x) / 2, low.y + 0.05f, (low.z + high.z) / 2}, quat(1, 0, 0, 0)};
+    shownFrame = Instantiate(frame->Root(), {.world = place});
+    shownFrame->SetScale(high - low + vec3(0.4f));
 }
 
 void ModuleBuiltScreen::Select(int index) {

@@ -42,12 +42,14 @@ public:
     Weak<Label> facilitiesProgressText;
     float focusSpeed = 120, zoomSpeed = 20;
     Ref<Material> buildMaterial, selectedMaterial;
+    Ref<Template> frame;  // of one unit; stretched around what is chosen
     Weak<Button> previousButton, nextButton, info_button, close_info_button;
     Weak<SceneObject> normalState, infoStatePanel;
     Weak<Label> infoText;
     MORE_FIELDS(UiElementsRoot, elementType, config, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
                 facilitiesProgress, facilitiesProgressText, focusSpeed, zoomSpeed, buildMaterial, selectedMaterial,
-                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, infoText);
+                frame, frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
+                infoText);
 
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;
@@ -67,8 +69,10 @@ private:
     void ShowProgress();
     void SetInfoState(bool on);
     void Highlight(bool on);
+    void ShowFrame(const SceneObject& facility);
 
     Ref<FacilitiesModuleController> module;
     Ref<IFacility> selected;
     int selectedIndex = 0;
+    Weak<SceneObject> shownFrame;
 };

@@ -2,12 +2,14 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/saves/config_values.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_streams.h"
 #include "core/shell.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
+#include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "world/center_time.h"
 
@@ -35,8 +37,12 @@ bool CenterController::TryUnlock() {
 }
 
 Task<> CenterController::Load() {
+    priceOperator = {RemoteHelper::K1(CenterType()), RemoteHelper::M1(CenterType()), RemoteHelper::K2(CenterType()),
+                     RemoteHelper::M2(CenterType())};
     scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
     co_await LoadModules(*scene->Get<CenterBehaviour>());
+    time->Activate();
+    time->RunTime();
     centerStatus->everLoaded = true;
     SetStatus(CenterStatus::Active);
 }
@@ -81,6 +87,13 @@ Task<> CenterController::LoadModules(const CenterBehaviour& scene) {
 
 void CenterController::RestartConstruction(TimeSpan away) {
     for (const Ref<ModuleController>& module : modules) module->RestartConstruction(away);
+}
+
+Ref<ModuleController> CenterController::GetModule(const ModuleEntry& entry) const {
+    int number = 0;
+    for (const Ref<ModuleController>& module : modules)
+        if (module->ModuleType() == entry.moduleType && ++number >= entry.number) return module;
+    return nullptr;
 }
 
 std::vector<Ref<ModuleController>> CenterController::GetBuiltModulesExceptCells(bool includeBlocks) const {

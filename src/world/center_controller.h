@@ -12,6 +12,7 @@ class CenterTimeController;
 class EnergyModuleController;
 class ModuleController;
 class MoneyController;
+struct ModuleEntry;
 class WaterModuleController;
 
 // A room of a center, and how it is when the center is new.
@@ -66,6 +67,7 @@ public:
 
     // In the order of all lists
     const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
+    Ref<ModuleController> GetModule(const ModuleEntry& entry) const;  // none when there is none
     std::vector<Ref<ModuleController>> GetBuiltModulesExceptCells(bool includeBlocks) const;
 
     PriceOperator priceOperator;

@@ -13,6 +13,7 @@
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "modules/rails.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -87,6 +88,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             CenterController& center = *Game::CurrentCenter;
             center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
         }),
+        Make<ActivateRailsState>(),
         Make<ActionState>([] {
             CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
             clock.Activate();

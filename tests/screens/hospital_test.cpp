@@ -10,6 +10,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
+#include "modules/rails.h"
 #include "world/camera_controller.h"
 
 HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
@@ -28,10 +29,12 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Game::GemsController = gems;
 
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
+    center->Initialize().Forget();
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
     scene = Instantiate(Content::Get<Template>("Center1")->Root());
     center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
+    SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
     Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
     RunSeconds(0.5);
 }

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/scene/scene_object.h"
+#include "ui/world_space_effect.h"
+
+class Label;
+class ModuleController;
+class ProgressBar;
+
+// The room in whose scene this stands; none outside of rooms.
+Ref<ModuleController> ModuleAbove(const SceneObject& object);
+
+// Part of how a room looks in one of its states: hangs an indicator over it, as long as it looks so.
+class ModuleIndicatorRequester : public Behaviour {
+public:
+    std::string effect;  // its template
+    FIELDS(effect);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    Weak<WorldSpaceEffect> shown;
+};
+
+// Over a free plot: what could stand there, and for how much; or that another room comes first.
+class AvailableModuleIndicator : public WorldSpaceEffect {
+public:
+    Weak<Label> moduleName, price;
+    Weak<SceneObject> availableState, blockedState;
+    MORE_FIELDS(WorldSpaceEffect, moduleName, price, availableState, blockedState);
+
+private:
+    void OnPlay(const UiContext& context) override;
+    void OnStop() override { blocking.End(); }
+    Subscription blocking;
+};
+
+// Over a building site: how long it still takes.
+class ConstructingIndicator : public WorldSpaceEffect {
+public:
+    Weak<Label> timerText;
+    Weak<ProgressBar> progress;
+    MORE_FIELDS(WorldSpaceEffect, timerText, progress);
+
+private:
+    void OnPlay(const UiContext& context) override;
+    void OnStop() override { refresh.End(); }
+    void ShowTime(const ModuleController& module);
+    Subscription refresh;
+};
