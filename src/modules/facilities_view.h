@@ -16,12 +16,11 @@ struct FacilityViewEntry {
 
 class FacilitiesViewConfig : public Asset {
 public:
-    std::map<std::string, FacilityViewEntry> entries;  // by the name of the `FacilityType`
-    FacilityViewEntry placeHolder;                     // for those without an entry
+    std::map<FacilityType, FacilityViewEntry> entries;
+    FacilityViewEntry placeHolder;  // for those without an entry
     FIELDS(entries, placeHolder);
-    const FacilityViewEntry& Of(FacilityType type) const;
-    void OnLoaded() override;
-
-private:
-    std::map<FacilityType, FacilityViewEntry> byType;
+    const FacilityViewEntry& Of(FacilityType type) const {
+        auto found = entries.find(type);
+        return found != entries.end() ? found->second : placeHolder;
+    }
 };

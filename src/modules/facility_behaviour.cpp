@@ -59,10 +59,7 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
     // What is paid counts at once: the game may be saved while the model loads, and the model may fail.
     status->SetTier(index, tier);
     OnDeselected();
-    if (VisualUpgradeRequired(tier)) {
-        ReleaseTier();
-        LoadTier(LoadingIndex(tier), !force).Forget();
-    }
+    if (VisualUpgradeRequired(tier)) LoadTier(LoadingIndex(tier), !force).Forget();
     module->OnFacilityUpgrade(*this, index, previous, next);
     co_await When([this] { return !isUpgrading; });
     co_return true;
@@ -70,10 +67,7 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
 
 // ---- models
 
-void FacilityBehaviour::Prepare() {
-    ReleaseTier();
-    LoadTier(LoadingIndex(CurrentTier()), false).Forget();
-}
+void FacilityBehaviour::Prepare() { LoadTier(LoadingIndex(CurrentTier()), false).Forget(); }
 
 void FacilityBehaviour::Disable() {
     OnDeselected();
@@ -86,6 +80,7 @@ Ref<IWorldObjectSource> FacilityBehaviour::SourceOf(int model) const {
 }
 
 Task<> FacilityBehaviour::LoadTier(int model, bool showEffect) {
+    ReleaseTier();
     Ref<IWorldObjectSource> source = SourceOf(model);
     if (!source) co_return;
     struct Busy {
@@ -93,20 +88,15 @@ Task<> FacilityBehaviour::LoadTier(int model, bool showEffect) {
         ~Busy() { flag = false; }
         bool& flag;
     } busy(isUpgrading);
-    InstantiationInfo place{TiersRoot().World(), TiersRoot()};
-    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
+    Weak<SceneObject> object = co_await standing.Fill(source, TiersRoot());
     if (!object) co_return;
-    currentTier = object;
-    currentSource = source;
-    if (showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowFacilityUpgrade(*currentTier);
+    if (showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowFacilityUpgrade(*object);
     OnPostLoadedTier();
 }
 
 void FacilityBehaviour::ReleaseTier() {
-    if (!currentTier) return;
-    OnPreReleaseTier();
-    currentSource->Release(*currentTier);
-    currentTier = nullptr;
+    if (standing.Model()) OnPreReleaseTier();
+    standing.Clear();
 }
 
 // ---- selection
@@ -114,43 +104,26 @@ void FacilityBehaviour::ReleaseTier() {
 void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial) {
     OnDeselected();
     if (!IsBuilt()) return ShowPreview(buildMaterial).Forget();
-    if (!currentTier) return;
-    Weak<SceneObject> copy = Instantiate(*currentTier, {.parent = currentTier->Parent().Get()});
-    selectedCopy = {copy, nullptr};
-    for (const Weak<Renderer>& renderer : copy->Below<Renderer>(true)) renderer->material = selectedMaterial;
+    if (!standing.Model()) return;
+    selectedCopy = Instantiate(*standing.Model(), {.parent = standing.Model()->Parent().Get()});
+    for (const Weak<Renderer>& renderer : selectedCopy->Below<Renderer>(true)) renderer->material = selectedMaterial;
     ShowRenderers(false);
 }
 
 Task<> FacilityBehaviour::ShowPreview(Ref<Material> material) {
     if (tiers.size() < 2) co_return;
-    int mine = selections;
-    Ref<IWorldObjectSource> source = tiers[1];
-    InstantiationInfo place{TiersRoot().World(), TiersRoot()};
-    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
+    Weak<SceneObject> object = co_await preview.Fill(tiers[1], TiersRoot());
     if (!object) co_return;
-    if (mine != selections) {
-        source->Release(*object);
-        co_return;
-    }
-    selectedCopy = {object, source};
     for (const Weak<Renderer>& renderer : object->Below<Renderer>(true)) renderer->material = material;
 }
 
 void FacilityBehaviour::OnDeselected() {
-    selections++;
-    Release(selectedCopy);
+    preview.Clear();
+    if (selectedCopy) Destroy(*selectedCopy);
     ShowRenderers(true);
 }
 
-void FacilityBehaviour::Release(Model& model) {
-    if (model.object) {
-        if (model.source) model.source->Release(*model.object);
-        else Destroy(*model.object);
-    }
-    model = {};
-}
-
 void FacilityBehaviour::ShowRenderers(bool on) {
-    if (!currentTier) return;
-    for (const Weak<Renderer>& renderer : currentTier->Below<Renderer>(true)) renderer->SetEnabled(on);
+    if (!standing.Model()) return;
+    for (const Weak<Renderer>& renderer : standing.Model()->Below<Renderer>(true)) renderer->SetEnabled(on);
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/ecs/world_object_source.h"
 #include "modules/facility.h"
+#include "modules/model_slot.h"
 
 class Material;
 
@@ -39,18 +39,12 @@ protected:
     virtual bool VisualUpgradeRequired(int tier) const { return tier < int(tiers.size()); }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
-    Weak<SceneObject> currentTier;  // the model that stands there
 
 private:
-    struct Model {
-        Weak<SceneObject> object;
-        Ref<IWorldObjectSource> source;  // takes it back; none for a copy
-    };
     Task<> LoadTier(int index, bool showEffect);
     Task<> ShowPreview(Ref<Material> material);
     Ref<IWorldObjectSource> SourceOf(int index) const;
     void ReleaseTier();
-    static void Release(Model& model);
     void ShowRenderers(bool on);
 
     Weak<IFacilitiesModule> module;
@@ -60,7 +54,6 @@ private:
     bool isUpgrading = false;  // a model is loading
     bool isBoundTarget = false;
     FacilityTier boundEffect;
-    Ref<IWorldObjectSource> currentSource;
-    Model selectedCopy;
-    int selections = 0;  // counts them, so that a late preview sees that it is not wanted any more
+    ModelSlot standing, preview;
+    Weak<SceneObject> selectedCopy;
 };

@@ -18,7 +18,6 @@ Task<> ConstructionBehaviour::Initialize() {
 
 void ConstructionBehaviour::ChangeState(ModuleState to) {
     if (to == currentState) return;
-    Release();
     currentState = to;
     LoadState(to, to >= ModuleState::Constructing).Forget();
 }
@@ -32,29 +31,13 @@ const Ref<IWorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state
 }
 
 Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
-    Ref<IWorldObjectSource> source = SourceOf(state);
-    if (!source) co_return;
-    int mine = ++changes;
-    InstantiationInfo place{Owner().World(), Owner()};
-    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
-    if (!object) co_return;
-    if (mine != changes) {
-        source->Release(*object);
-        co_return;
-    }
-    current = object;
-    if (showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowConstructionEffect(*object);
-}
-
-void ConstructionBehaviour::Release() {
-    changes++;
-    if (current) SourceOf(currentState)->Release(*current);
-    current = nullptr;
+    Weak<SceneObject> object = co_await current.Fill(SourceOf(state), Owner());
+    if (object && showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowConstructionEffect(*object);
 }
 
 void ConstructionBehaviour::Disable() {
     HidePreview();
-    Release();
+    current.Clear();
 }
 
 // ---- what it could be
@@ -62,32 +45,24 @@ void ConstructionBehaviour::Disable() {
 void ConstructionBehaviour::ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment) {
     HidePreview();
     if (!built) return;
-    if (current) current->SetActive(false);
+    isPreviewed = true;
+    if (current.Model()) current.Model()->SetActive(false);
     LoadPreview(room).Forget();
     for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false))
         facility->OnSelected(equipment, equipment);
 }
 
 Task<> ConstructionBehaviour::LoadPreview(Ref<Material> material) {
-    int mine = previews;
-    InstantiationInfo place{Owner().World(), Owner()};
-    Weak<SceneObject> object = co_await built->GetWorldObjectAsync(place);
+    Weak<SceneObject> object = co_await preview.Fill(built, Owner());
     if (!object) co_return;
-    if (mine != previews) {
-        built->Release(*object);
-        co_return;
-    }
-    preview = object;
     for (const Weak<Renderer>& renderer : object->Below<Renderer>(true))
         if (!renderer->material || !renderer->material->SeeThrough()) renderer->material = material;
 }
 
 void ConstructionBehaviour::HidePreview() {
-    previews++;
-    if (current) current->SetActive(true);
-    if (!preview) return;
-    built->Release(*preview);
-    preview = nullptr;
+    if (!std::exchange(isPreviewed, false)) return;
+    if (current.Model()) current.Model()->SetActive(true);
+    preview.Clear();
     for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false)) facility->OnDeselected();
 }
 

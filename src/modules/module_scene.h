@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ecs/entity_controller.h"
-#include "core/ecs/world_object_source.h"
+#include "modules/model_slot.h"
 #include "modules/module_type.h"
 #include "ui/child_click.h"
 #include "ui/ui_element_type.h"
@@ -28,14 +28,11 @@ public:
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
     const Ref<IWorldObjectSource>& SourceOf(ModuleState state) const;
-    void Release();
-
     Task<> LoadPreview(Ref<Material> material);
 
-    Weak<SceneObject> current, preview;
+    ModelSlot current, preview;
     ModuleState currentState{};
-    int previews = 0;
-    int changes = 0;  // counts them: what loads too late is given back
+    bool isPreviewed = false;
 };
 
 // Opens the screen of a room by a click on anything in it.

@@ -6,6 +6,7 @@ class ResourceModuleController : public FacilitiesModuleController {
 public:
     const Reactive<int>& Cap() const { return cap; }          // what there is,
     const Reactive<int>& Current() const { return current; }  // and what all rooms take of it
+    void Disable() override;
     int ResourceLeft() const { return cap.Value() - current.Value(); }
 
     bool CanConstruct(const ModuleController& room) const;

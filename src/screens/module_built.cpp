@@ -96,16 +96,14 @@ void ModuleBuiltScreen::Highlight(bool on) {
 }
 
 void ModuleBuiltScreen::ShowFrame(const SceneObject& facility) {
-    vec3 low(INFINITY), high(-INFINITY);
-    for (const Weak<Renderer>& renderer : facility.Below<Renderer>(false)) {
-        Bounds bounds = renderer->WorldBounds();
-        low = glm::min(low, bounds.Low());
-        high = glm::max(high, bounds.High());
-    }
-    if (high.y <= low.y) return;
-    Pose place{{(low.x + high.x) / 2, low.y + 0.05f, (low.z + high.z) / 2}, quat(1, 0, 0, 0)};
+    std::vector<Weak<Renderer>> bodies = facility.Below<Renderer>(false);
+    if (bodies.empty()) return;
+    Bounds whole = bodies[0]->WorldBounds();
+    for (const Weak<Renderer>& body : bodies) whole = whole.With(body->WorldBounds());
+    if (whole.size.y <= 0) return;
+    Pose place{{whole.center.x, whole.Low().y + 0.05f, whole.center.z}};
     shownFrame = Instantiate(frame->Root(), {.world = place});
-    shownFrame->SetScale(high - low + vec3(0.4f));
+    shownFrame->SetScale(whole.Grown(0.2f).size);
 }
 
 void ModuleBuiltScreen::Select(int index) {

@@ -48,7 +48,7 @@ public:
     Weak<Label> infoText;
     MORE_FIELDS(UiElementsRoot, elementType, config, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
                 facilitiesProgress, facilitiesProgressText, focusSpeed, zoomSpeed, buildMaterial, selectedMaterial,
-                frame, frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
+                frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
                 infoText);
 
     ::UiElementType UiElementType() const override { return elementType; }

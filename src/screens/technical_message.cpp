@@ -3,7 +3,13 @@
 #include "app/localization/localization.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "ui/ui_manager.h"
 #include "world/input_controller.h"
+
+void TechMessageScreen::Ask(TechScreenMode mode, std::function<void()> onRetry) {
+    TechMessageContext message{mode, std::move(onRetry)};
+    UiCommand::FromType(::UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+}
 
 void TechMessageScreen::OnShow(const TechMessageContext& context) {
     bool noInternet = context.mode == TechScreenMode::NoInternet, failure = context.mode == TechScreenMode::Failure;

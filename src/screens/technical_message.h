@@ -23,6 +23,9 @@ public:
                 incompatibleSaveDescText, failureTitleText, failureDescText);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
+    // Waits for its turn: refused, it would leave the player before a screen that never ends.
+    static void Ask(TechScreenMode mode, std::function<void()> onRetry);
+
 private:
     void OnShow(const TechMessageContext& context) override;
     void OnHide(TransitionMode) override;

@@ -40,3 +40,8 @@ void QelAnalytics::AppendGlobalParameters(IEventParameters& parameters) {
 
 void QelAnalytics::SetConsentData(const ::ConsentData& consent) { hub.consent = consent; }
 const Reactive<std::optional<ConsentData>>& QelAnalytics::ConsentData() { return hub.consent; }
+
+Observable<ConsentData> QelAnalytics::OnConsent() {
+    auto known = [](const std::optional<::ConsentData>& consent) { return consent.has_value(); };
+    return hub.consent.Filter(known).Take(1).Map([](const std::optional<::ConsentData>& consent) { return *consent; });
+}

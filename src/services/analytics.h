@@ -33,6 +33,18 @@ protected:
     ~IAnalyticsEvent() = default;
 };
 
+// A milestone for one service alone: an event without parameters.
+template <AnalyticsMask To>
+struct GenericEvent final : IAnalyticsEvent {
+    std::string id;
+    explicit GenericEvent(std::string id) : id(std::move(id)) {}
+    ::AnalyticsMask AnalyticsMask() const override { return To; }
+    std::string ID() const override { return id; }
+    void FillParameters(IEventParameters&) const override {}
+};
+using AppsFlyerGenericEvent = GenericEvent<AnalyticsMask::AppsFlyer>;
+using FirebaseGenericEvent = GenericEvent<AnalyticsMask::Firebase>;
+
 // One analytics service. It gets the events whose mask has all the bits of its own.
 class IAnalyticsEventHandler {
 public:
@@ -63,4 +75,5 @@ void AppendGlobalParameters(IEventParameters& parameters);
 
 void SetConsentData(const ::ConsentData& consent);
 const Reactive<std::optional<::ConsentData>>& ConsentData();  // none until the ads know it
+Observable<::ConsentData> OnConsent();                        // once: at once, or as soon as it is known
 }  // namespace QelAnalytics

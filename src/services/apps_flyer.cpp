@@ -45,9 +45,7 @@ void AppsFlyerManager::Initialize() {
     auto settings = Utilities::ServicesRegistry::Get<AppsFlyerSettings>();
     ServiceLog("AppsFlyer", "initialize").Add("application", settings ? settings->appStoreId : 0);
     QelAnalytics::Register(appsFlyer);
-    auto known = [](const std::optional<ConsentData>& consent) { return consent.has_value(); };
-    appsFlyer.consent = QelAnalytics::ConsentData().Filter(known).Take(1).Subscribe(
-        [](const std::optional<ConsentData>& consent) { Begin(*consent); });
+    appsFlyer.consent = QelAnalytics::OnConsent().Subscribe(Begin);
 }
 
 void AppsFlyerManager::ReceiveConversionData(std::string_view json) {

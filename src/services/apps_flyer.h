@@ -24,15 +24,6 @@ struct AppsFlyerAdInteractionEvent final : IAnalyticsEvent {
     void FillParameters(IEventParameters& parameters) const override;
 };
 
-// A milestone: an event without parameters.
-struct AppsFlyerGenericEvent final : IAnalyticsEvent {
-    std::string id;
-    explicit AppsFlyerGenericEvent(std::string id) : id(std::move(id)) {}
-    ::AnalyticsMask AnalyticsMask() const override { return ::AnalyticsMask::AppsFlyer; }
-    std::string ID() const override { return id; }
-    void FillParameters(IEventParameters&) const override {}
-};
-
 // Attribution: which campaign brought the player. Starts once the ads know the player's consent.
 namespace AppsFlyerManager {
 void Start();  // a new process, as it were

@@ -19,9 +19,7 @@ Task<InitializationStatus> InitializeService() {
 
 // Nothing is told before the player's consent is known, also not on a return to the window.
 void ActivateWithConsent() {
-    auto known = [](const std::optional<ConsentData>& consent) { return consent.has_value(); };
-    facebook->subscriptions +=
-        QelAnalytics::ConsentData().Filter(known).Take(1).Subscribe([] { ServiceLog("Facebook", "activate_app"); });
+    facebook->subscriptions += QelAnalytics::OnConsent().Subscribe([] { ServiceLog("Facebook", "activate_app"); });
 }
 
 Task<> Activate() {

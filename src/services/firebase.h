@@ -1,15 +1,6 @@
 #pragma once
 #include "services/advertising.h"
 
-// An event without parameters, for this service alone.
-struct FirebaseGenericEvent final : IAnalyticsEvent {
-    std::string id;
-    explicit FirebaseGenericEvent(std::string id) : id(std::move(id)) {}
-    ::AnalyticsMask AnalyticsMask() const override { return ::AnalyticsMask::Firebase; }
-    std::string ID() const override { return id; }
-    void FillParameters(IEventParameters&) const override {}
-};
-
 // Mobile analytics, and the one entry for crash reports.
 namespace FirebaseManager {
 void Start();             // a new process, as it were

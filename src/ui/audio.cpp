@@ -43,8 +43,7 @@ void Audio::OnAppInited() { following = true; }
 void Audio::OnUpdate(float) {
     Camera* camera = Camera::Newest();
     if (!following || !camera) return;
-    Ray middle = camera->ViewportRay(vec2(0.5f));
-    Sounds::SetListener(middle.origin - middle.direction * (middle.origin.y / middle.direction.y));  // on the ground
+    Sounds::SetListener(camera->ViewportRay(vec2(0.5f)).OnGround());
 }
 
 bool Audio::IsMusicEnabled() const { return Preference<int>(musicSwitch).value_or(0) == 0; }
@@ -83,7 +82,7 @@ void Audio::Apply(VcaType group) {
 Ref<SoundInstance> Audio::Find(SoundType soundType) {
     Ref<SoundInstance>& instance = instances[soundType];
     if (!instance) {
-        auto event = events.find(std::string(NameOf(soundType)));
+        auto event = events.find(soundType);
         if (event == events.end()) {
             Log::Error("Audio: event wasn't found");
             return nullptr;

@@ -40,7 +40,7 @@ public:
     // For a sound that wants to be alone: the music falls silent with it and comes back over five seconds.
     void FadeMusicFor(SoundInstance& sound);
 
-    std::map<std::string, std::string> events;  // the sound for each `SoundType`
+    std::map<SoundType, std::string> events;  // by the name of their asset
     FIELDS(events);
 
 private:

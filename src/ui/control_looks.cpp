@@ -4,12 +4,12 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 
-namespace {
 void ShowAll(const std::vector<Weak<TransitionHandler>>& handlers, ButtonState state) {
     for (const Weak<TransitionHandler>& handler : handlers)
         if (handler) handler->Show(state);
 }
 
+namespace {
 template <class T>
 const T& Choose(ButtonState state, const T& normal, const T& pressed, const T& disabled) {
     return state == ButtonState::Normal ? normal : state == ButtonState::Pressed ? pressed : disabled;

@@ -19,6 +19,8 @@ public:
     virtual void Show(ButtonState state) = 0;
 };
 
+void ShowAll(const std::vector<Weak<TransitionHandler>>& handlers, ButtonState state);
+
 // ---- drivers
 
 class TransitionButton : public Button {

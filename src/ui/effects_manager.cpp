@@ -5,7 +5,6 @@
 #include "app/assets/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/world_object_extensions.h"
-#include "engine/base/error.h"
 #include "engine/canvas/rect.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
@@ -27,9 +26,7 @@ std::vector<Bounds> BodiesOf(const SceneObject& object) {
 
 Weak<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
                                             const UiContext& context) {
-    Weak<SceneObject> object = AssetPool::Instance()->GetAsset(effect, worldSpaceEffects->Owner());
-    Weak<WorldSpaceEffect> shown = object->Get<WorldSpaceEffect>();
-    if (!shown) throw Error("The template '{}' has no WorldSpaceEffect.", effect);
+    auto shown = AssetPool::Instance()->GetAsset<WorldSpaceEffect>(effect, worldSpaceEffects->Owner());
     shown->SetTarget(target);
     shown->Play(context);
     return shown;
@@ -54,13 +51,9 @@ void EffectsManager::ShowConstructionEffect(const SceneObject& module) {
     }
     std::vector<Bounds> bodies = BodiesOf(module);
     if (bodies.empty()) return;
-    vec3 low = bodies[0].Low(), high = bodies[0].High();
-    for (const Bounds& body : bodies) {
-        low = glm::min(low, body.Low());
-        high = glm::max(high, body.High());
-    }
-    Bounds bounds = Bounds::Between(low, high);
-    constructionEffect.Show(bounds.center, bounds);
+    Bounds whole = bodies[0];
+    for (const Bounds& body : bodies) whole = whole.With(body);
+    constructionEffect.Show(whole.center, whole);
 }
 
 void EffectsManager::ReleaseEffects() {

@@ -3,7 +3,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
-#include "ui/rect_tools.h"
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
 
@@ -23,6 +22,12 @@ void SetActive(const std::vector<Weak<SceneObject>>& objects, bool active) {
 void EnableAll(const std::vector<Weak<Behaviour>>& behaviours, bool enabled) {
     for (const Weak<Behaviour>& behaviour : behaviours)
         if (behaviour) behaviour->SetEnabled(enabled);
+}
+
+// By more than an edge.
+bool Overlaps(const Rect& target, const Rect& area) {
+    Box a = target.World(), b = area.World();
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 }  // namespace
 

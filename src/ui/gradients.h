@@ -1,14 +1,6 @@
 #pragma once
-#include <vector>
-
 #include "engine/canvas/graphic.h"
-
-// Colours along a line, from 0 to 1.
-struct ColorGradient {
-    std::vector<std::pair<float, Color>> stops;
-    FIELDS(stops);
-    Color At(float t) const;
-};
+#include "engine/draw/color_gradient.h"
 
 // Tints a graphic along a line. At 0 degrees it runs from the bottom to the top, at 90 from left to right.
 class UIGradient : public MeshEffect {

@@ -1,17 +1,14 @@
 #include "ui/interface_effects.h"
 
 #include "app/assets/asset_pool.h"
-#include "engine/base/error.h"
 #include "engine/flow/loop.h"
 #include "ui/clickable.h"
 #include "ui/ui_manager.h"
 
 void UiEffectInfo::Show(const UiContext& context) const {
     if (effect.empty()) return;
-    Weak<SceneObject> object = AssetPool::Instance()->GetAsset(effect, *root);
-    Weak<VisualEffect> shown = object->Get<VisualEffect>();
-    if (!shown) throw Error("The template '{}' has no VisualEffect.", effect);
-    if (reparentAfterInstantiation) object->SetParent(&*UiManager::Instance()->expandedSafe, Keep::World);
+    Weak<VisualEffect> shown = AssetPool::Instance()->GetAsset<VisualEffect>(effect, *root);
+    if (reparentAfterInstantiation) shown->Owner().SetParent(&*UiManager::Instance()->expandedSafe, Keep::World);
     shown->Play(context);
 }
 

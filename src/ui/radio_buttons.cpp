@@ -12,15 +12,11 @@ void RadioButton::OnStart() {
 
 void RadioButton::SetSelected(bool to) {
     selected = to;
-    ShowAll(to ? ButtonState::Normal : ButtonState::Disabled);
+    ShowAll(transitionHandlers, to ? ButtonState::Normal : ButtonState::Disabled);
 }
 
 void RadioButton::OnPointerDown(PointerEvent) {
-    if (!selected) ShowAll(ButtonState::Pressed);
-}
-
-void RadioButton::ShowAll(ButtonState state) {
-    for (const Weak<TransitionHandler>& handler : transitionHandlers) handler->Show(state);
+    if (!selected) ShowAll(transitionHandlers, ButtonState::Pressed);
 }
 
 void RadioButtonsGroup::OnAwake() {

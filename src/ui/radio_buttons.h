@@ -13,12 +13,11 @@ public:
     bool Selected() const { return selected; }
     void SetSelected(bool to);
     void OnPointerDown(PointerEvent) override;
-    void OnPointerUp(PointerEvent) override { ShowAll(selected ? ButtonState::Normal : ButtonState::Disabled); }
+    void OnPointerUp(PointerEvent) override { SetSelected(selected); }
 
 private:
     void OnAwake() override;
     void OnStart() override;
-    void ShowAll(ButtonState state);
     bool selected = false;
 };
 

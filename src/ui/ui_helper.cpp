@@ -2,7 +2,6 @@
 
 #include "app/localization/common_localization_keys.h"
 #include "core/library/services_registry.h"
-#include "engine/base/error.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
@@ -20,17 +19,9 @@ UiHelper::TextInfo AsMoney(float amount, int decimals, bool addPlusSign, bool di
 }
 }  // namespace
 
-void StatsUiConfig::OnLoaded() {
-    for (const auto& [name, look] : stats) {
-        std::optional<Stat> stat = FromName<Stat>(name);
-        if (!stat) throw Error("StatsUiConfig: there is no stat '{}'.", name);
-        byStat[*stat] = look;
-    }
-}
-
 const StatLook& StatsUiConfig::Of(Stat stat) const {
-    auto found = byStat.find(stat);
-    return found != byStat.end() ? found->second : byStat.at(Stat::None);
+    auto found = stats.find(stat);
+    return found != stats.end() ? found->second : stats.at(Stat::None);
 }
 
 Ref<Sprite> UiHelper::StatIcon(Stat stat) { return Config().Of(stat).picture; }

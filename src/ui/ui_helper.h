@@ -19,14 +19,10 @@ struct StatLook {
 };
 class StatsUiConfig : public Asset {
 public:
-    std::map<std::string, StatLook> stats;  // by the name of the `Stat`; "None" for those without a look of their own
+    std::map<Stat, StatLook> stats;  // `None` for those without a look of their own
     Color positiveDeltaColor = White, negativeDeltaColor = White, zeroColor = White;
     FIELDS(stats, positiveDeltaColor, negativeDeltaColor, zeroColor);
     const StatLook& Of(Stat stat) const;
-    void OnLoaded() override;
-
-private:
-    std::map<Stat, StatLook> byStat;
 };
 
 // What many screens write and show alike.

@@ -1,7 +1,6 @@
 #include "ui/world_effects.h"
 
 #include "app/assets/asset_pool.h"
-#include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/particles.h"
@@ -13,9 +12,7 @@ Weak<WorldVisualEffect> WorldEffectInfo::Show(const EffectTarget& target, const 
     if (showOnlyIfVisible && !target.IsVisible()) return nullptr;
     bool isPart = positionMode == PositionMode::ParentToTarget && target.Object();
     SceneObject& parent = isPart ? *target.Object() : EffectsManager::Instance()->Owner();
-    Weak<SceneObject> object = AssetPool::Instance()->GetAsset(effect, parent);
-    Weak<WorldVisualEffect> shown = object->Get<WorldVisualEffect>();
-    if (!shown) throw Error("The template '{}' has no WorldVisualEffect.", effect);
+    Weak<WorldVisualEffect> shown = AssetPool::Instance()->GetAsset<WorldVisualEffect>(effect, parent);
     shown->target = target;
     shown->positionMode = positionMode;
     shown->releaseAfter = releaseAfter;

@@ -8,8 +8,7 @@ Ref<Tween> focusTween, zoomTween;
 
 // Where the camera must stand to see this point in the middle: it keeps its height and its direction.
 vec3 PositionFor(const Camera& camera, vec3 point) {
-    Ray ray = camera.ViewportRay({0.5f, 0.5f});
-    vec3 seen = ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+    vec3 seen = camera.ViewportRay({0.5f, 0.5f}).OnGround();
     vec3 position = camera.Owner().World().position;
     return {position.x + point.x - seen.x, position.y, position.z + point.z - seen.z};
 }

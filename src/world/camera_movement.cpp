@@ -3,10 +3,6 @@
 #include "engine/world/camera.h"
 #include "world/camera_controller.h"
 
-namespace {
-vec3 GroundUnder(const Ray& ray) { return ray.origin - ray.direction * (ray.origin.y / ray.direction.y); }
-}  // namespace
-
 void CameraMovement::OnEnable() {
     untilDisabled += Input::OnGesture().Subscribe([this](const Gesture& gesture) { Hear(gesture); });
 }
@@ -32,7 +28,7 @@ void CameraMovement::Hear(const Gesture& gesture) {
 
 void CameraMovement::Drag(vec2 from, vec2 to) {
     Camera& camera = *Owner().Get<Camera>();
-    vec3 step = GroundUnder(camera.PixelRay(from)) - GroundUnder(camera.PixelRay(to));
+    vec3 step = camera.PixelRay(from).OnGround() - camera.PixelRay(to).OnGround();
     Owner().SetPosition(Owner().Local().position + step);
     lastMove += step;
 }
@@ -55,7 +51,7 @@ void CameraMovement::OnUpdate(float seconds) {
 }
 
 void CameraMovement::OnLateUpdate(float) {
-    vec3 seen = GroundUnder(Owner().Get<Camera>()->ViewportRay({0.5f, 0.5f}));
+    vec3 seen = Owner().Get<Camera>()->ViewportRay({0.5f, 0.5f}).OnGround();
     vec3 allowed = glm::clamp(seen, leftBottomBound, rightTopBound);
     if (allowed != seen)
         Owner().SetPosition(Owner().Local().position + vec3(allowed.x - seen.x, 0, allowed.z - seen.z));

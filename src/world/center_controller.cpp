@@ -15,7 +15,7 @@
 
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
-    return fmt::format("{}{}", IsRegular(type) ? 'c' : 'e', OrdinalNumber(type) % 10);
+    return RemoteHelper::CenterSuffix(type);
 }
 
 void CenterController::SetEntity(const Ref<::Entity>& to) {
@@ -41,8 +41,6 @@ Task<> CenterController::Load() {
                      RemoteHelper::M2(CenterType())};
     scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
     co_await LoadModules(*scene->Get<CenterBehaviour>());
-    time->Activate();
-    time->RunTime();
     centerStatus->everLoaded = true;
     SetStatus(CenterStatus::Active);
 }

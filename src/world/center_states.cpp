@@ -35,12 +35,11 @@ void DownloadCenterAssetsState::PerformState() { Await(DownloadOrAsk()); }
 
 Task<> DownloadCenterAssetsState::DownloadOrAsk() {
     CancelToken dropped = cancel.Token();
-    for (bool isHere = false; !isHere && !dropped.IsCancelled();) {
-        isHere = co_await Download();
-        if (isHere) break;
+    while (!dropped.IsCancelled()) {
+        bool isHere = co_await Download();
+        if (isHere) co_return;
         Promise<> retry;
-        TechMessageContext message{TechScreenMode::NoInternet, [retry]() mutable { retry.Set(); }};
-        UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        TechMessageScreen::Ask(TechScreenMode::NoInternet, [retry]() mutable { retry.Set(); });
         co_await retry.Wait(dropped);
         co_await Delay(1, dropped);
     }
@@ -66,7 +65,6 @@ Task<bool> DownloadCenterAssetsState::Download() {
 void LoadCenterState::PerformState() { Await(Load()); }
 
 Task<> LoadCenterState::Load() {
-    Game::CurrentCenter = nullptr;
     Weak<CenterController> center = Game::GetCenter(centerType);
     Game::CurrentCenter = center;  // its rooms ask it for their prices while they wake
     Game::MoneyController = center->MoneyController();

@@ -6,12 +6,8 @@
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
-#include "services/advertising.h"
-#include "services/apps_flyer.h"
-#include "services/cloud_saves.h"
-#include "services/facebook.h"
-#include "services/firebase.h"
 #include "services/platform_requests.h"
+#include "services/services_test.h"
 
 GameTest::GameTest() : Stage({270, 480}) {
     timeSettings->sources = {TimeSyncSource::HTTP};
@@ -21,12 +17,7 @@ GameTest::GameTest() : Stage({270, 480}) {
         return HttpAnswer{.status = 200, .headers = {{"date", HttpDate(webTime)}}};
     });
     Utilities::ServicesRegistry::Register(timeSettings);
-    QelAnalytics::Start();
-    AppLovinManager::Start();
-    FirebaseManager::Start();
-    AppsFlyerManager::Start();
-    FacebookManager::Start();
-    CloudSavesManager::Start();
+    StartServices();
     UpdateManager::Service() = {.works = false};
     OnlineServicesManager::Service() = {};
 }

@@ -10,7 +10,17 @@
 #include "services/firebase.h"
 #include "stage/engine_test.h"
 
-// Every service as after the start of a process, in a data folder of its own.
+// Every service as after the start of a process.
+inline void StartServices() {
+    QelAnalytics::Start();
+    AppLovinManager::Start();
+    FirebaseManager::Start();
+    AppsFlyerManager::Start();
+    FacebookManager::Start();
+    CloudSavesManager::Start();
+}
+
+// The same, in a data folder of its own.
 class ServicesTest : public EngineTest {
 protected:
     ServicesTest() {
@@ -18,12 +28,7 @@ protected:
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         SetDataFolder(folder);
-        QelAnalytics::Start();
-        AppLovinManager::Start();
-        FirebaseManager::Start();
-        AppsFlyerManager::Start();
-        FacebookManager::Start();
-        CloudSavesManager::Start();
+        StartServices();
     }
     ~ServicesTest() override {
         SetDataFolder(before);

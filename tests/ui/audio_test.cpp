@@ -8,7 +8,7 @@ namespace {
 struct AudioTest : EngineTest {
     AudioTest() {
         RegisterAllTypes();
-        audio->events = {{"MainMusicTheme", "MainMusicTheme"}, {"Income", "Income"}};
+        audio->events = {{SoundType::MainMusicTheme, "MainMusicTheme"}, {SoundType::Income, "Income"}};
         audio->Initialize();
     }
     static float Music() { return Sounds::Volume("vca:/Music"); }

@@ -3,6 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/error.h"
+#include "engine/base/type_name.h"
 #include "engine/scene/singleton.h"
 
 // Keeps scene objects that come and go often, such as effects, by the name of their template, which is their own too.
@@ -10,6 +12,12 @@ class AssetPool : public SingletonBehaviour<AssetPool> {
 public:
     // Where the template would stand under this parent; switched off: whoever takes it switches it on.
     Weak<SceneObject> GetAsset(const std::string& name, SceneObject& parent);
+    template <class T>
+    Weak<T> GetAsset(const std::string& name, SceneObject& parent) {  // by the behaviour on its root
+        Weak<T> found = GetAsset(name, parent)->template Get<T>();
+        if (!found) throw Error("The template '{}' has no {}.", name, TypeName<T>());
+        return found;
+    }
     void Release(SceneObject& object);  // ignored for one that lies here already
 
 private:

@@ -79,6 +79,13 @@ void CreateNewGameState() {
         Shell::GetDimension(info.dimensionName)->CreateEntity(*info.config);
 }
 
+// From here on there is a game, though an empty one.
+void OpenGame() {
+    App::Config = Content::Only<RemoteValuesPreset>();
+    Game::Initialize();
+    Audio::Instance()->OnGameInited();
+}
+
 void Report(const ProjectError& error, std::string_view context = "") {
     FirebaseManager::HandleException(
         std::make_exception_ptr(Error("{} {}{}", NameOf(error.code), context, error.message)));
@@ -119,14 +126,11 @@ Ref<IStackState> GameCycleController::Become(GameCycleState to) {
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
-    Run({Progress(0.48f, resetLoading),
-         Make<StartService>(
-             "The copy in the cloud", [] { return App::GameCycleController->AskCloud(); }, 10)},
-        [this](SequenceSSM&) {
-            cloudWasAsked = cloudHasAnswered;
-            if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
-            else NewGame();
-        });
+    Run({Progress(0.48f, resetLoading), AwaitCloud()}, [this](SequenceSSM&) {
+        cloudWasAsked = cloudHasAnswered;
+        if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+        else NewGame();
+    });
 }
 
 void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
@@ -143,9 +147,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<UpdateServerTimeIfRequired>(),
             Make<EnsureServerTimeReceived>(),
             Make<WaitForFramesState>(1),
-            Call([] { App::Config = Content::Only<RemoteValuesPreset>(); }),
-            Call(Game::Initialize),
-            Call([] { Audio::Instance()->OnGameInited(); }),
+            Call(OpenGame),
             Make<LoadingGameStateState>(save),
             Make<WaitForFramesState>(1),
             Progress(0.6f),
@@ -182,10 +184,8 @@ void GameCycleController::NewGame() {
             Make<UpdateServerTimeIfRequired>(),
             Make<EnsureServerTimeReceived>(),
             Make<WaitForFramesState>(1),
-            Call([] { App::Config = Content::Only<RemoteValuesPreset>(); }),
             Progress(0.55f),
-            Call(Game::Initialize),
-            Call([] { Audio::Instance()->OnGameInited(); }),
+            Call(OpenGame),
             Call(CreateNewGameState),
             Make<SetCurrentDimension>(DimensionName::GameTemp),
             Make<InitOrCreate>(TypeAlias::TimeSystem),
@@ -236,25 +236,21 @@ void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
     if (isQuitting) return;
     if (newGame.IsCompleted()) return Log::Info("In a new game after {:.2f} s", ProgramAge());
     if (newGame.Error()) Report(*newGame.Error(), "NewGame ");
-    if (!ShowMessageFor(newGame.Error())) ShowMessage(TechScreenMode::Failure, [this] { Continue(true); });
+    if (!ShowMessageFor(newGame.Error())) TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
 }
 
 // For what another save does not help against.
 bool GameCycleController::ShowMessageFor(const std::optional<ProjectError>& error) {
     auto tryAgain = [this] { subscriptions += After(1, [this] { Continue(); }); };
-    if (!error) return ShowMessage(TechScreenMode::Failure, tryAgain), true;
-    if (error->code == ProjectErrors::NoConnection) return ShowMessage(TechScreenMode::NoInternet, tryAgain), true;
+    if (!error) return TechMessageScreen::Ask(TechScreenMode::Failure, tryAgain), true;
+    if (error->code == ProjectErrors::NoConnection)
+        return TechMessageScreen::Ask(TechScreenMode::NoInternet, tryAgain), true;
     if (error->code == ProjectErrors::IncompatibleSave) return OfferUpdate(), true;
     return false;
 }
 
-void GameCycleController::ShowMessage(TechScreenMode mode, std::function<void()> onRetry) {
-    TechMessageContext message{mode, std::move(onRetry)};
-    UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
-}
-
 void GameCycleController::OfferUpdate() {
-    ShowMessage(TechScreenMode::IncompatibleSave, [this] {
+    TechMessageScreen::Ask(TechScreenMode::IncompatibleSave, [this] {
         OpenAddress(Content::Only<AppConfig>()->storeUrl);
         if (state != GameCycleState::SessionActive) OfferUpdate();  // there is nothing else to go on with
     });
@@ -277,7 +273,6 @@ void GameCycleController::SwitchToCenter(CenterType to) {
             Progress(0.2f, true),
             Make<TurnOffEffects>(),
             Make<UnloadCurrentCenterState>(),
-            Progress(0.6f),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(to),
             Progress(0.9f),
@@ -308,6 +303,11 @@ void GameCycleController::QuitGame() {
 
 // ---- the cloud
 
+Ref<IStackState> GameCycleController::AwaitCloud() {
+    auto ask = [] { return App::GameCycleController->AskCloud(); };
+    return Make<StartService>("The copy in the cloud", ask, 10);
+}
+
 Task<> GameCycleController::AskCloud() {
     co_await App::AllSavesController->ResolveCloudSave();
     cloudHasAnswered = CloudSavesManager::IsReady().Value();
@@ -323,8 +323,7 @@ void GameCycleController::CompareWithCloud() {
         {
             Make<ForbidSave>(),
             Make<DisableInputState>(),
-            Make<StartService>(
-                "The copy in the cloud", [] { return App::GameCycleController->AskCloud(); }, 10),
+            AwaitCloud(),
         },
         [this](SequenceSSM&) {
             gameSaver.AllowSave();

@@ -4,10 +4,8 @@
 #include "app/saves/game_saver.h"
 #include "core/state_machines/sequence_ssm.h"
 
-class GameConfig;
 class SaveMeta;
 enum class CenterType : int;
-enum class TechScreenMode : int;
 
 ENUM(GameCycleState, None, SessionClosed, SessionActive);
 
@@ -37,9 +35,9 @@ private:
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
     bool ShowMessageFor(const std::optional<ProjectError>& error);
-    void ShowMessage(TechScreenMode mode, std::function<void()> onRetry);
     void OfferUpdate();
 
+    static Ref<IStackState> AwaitCloud();
     Task<> AskCloud();            // before a game is continued,
     Task<> AskCloudOnceInGame();  // and again when it was too slow
     void CompareWithCloud();

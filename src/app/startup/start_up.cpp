@@ -148,7 +148,6 @@ void App::Initialize() {
         [times](SequenceSSM& start) {
             times->Log();
             if (start.IsCompleted()) return GameCycleController->Continue();
-            TechMessageContext message{TechScreenMode::Failure, Initialize};
-            UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+            TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
         });
 }

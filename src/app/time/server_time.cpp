@@ -8,13 +8,6 @@
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
 #include "screens/technical_message.h"
-#include "ui/ui_manager.h"
-
-// Waits for its turn: refused, it would leave the player before a screen that never ends.
-static void ShowNoInternet(std::function<void()> onRetry) {
-    TechMessageContext message{TechScreenMode::NoInternet, std::move(onRetry)};
-    UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
-}
 
 DateTime ServerTimeController::ApproximateServerTime() const {
     double elapsed = Loop::RealTime() - loginTimestampUpdateTime;
@@ -59,14 +52,14 @@ void UpdateServerTimestamp::PerformState() { Await(App::ServerTimeController->Up
 
 void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
     if (App::ServerTimeController->LastUpdateSuccess()) return machine.StateCompleted(*this);
-    ShowNoInternet([waiting = Weak<SequenceSSM>(machine)] {
+    TechMessageScreen::Ask(TechScreenMode::NoInternet, [waiting = Weak<SequenceSSM>(machine)] {
         if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
     });
 }
 
 void EnsureNetworkConnectionExists::PerformState() {
     if (AnyNetwork()) return Complete();
-    ShowNoInternet([this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
+    TechMessageScreen::Ask(TechScreenMode::NoInternet, [this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
         if (waiting) work += After(1, [this] { PerformState(); });
     });
 }

@@ -9,7 +9,8 @@ namespace Utilities {
 template <class T>
 class ObjectDatabaseReference {
 public:
-    explicit ObjectDatabaseReference(int32_t id = 0) : id{id} {}
+    ObjectDatabaseReference() = default;
+    explicit ObjectDatabaseReference(int32_t id) : id{id} {}
     explicit ObjectDatabaseReference(Ref<T> config) : id{NameHash(config->Name())}, config(std::move(config)) {}
     int32_t ID() const { return id; }
     const Ref<T>& Config() const {

@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "engine/base/date.h"
 #include "engine/base/enum.h"
 #include "engine/base/object.h"
@@ -9,29 +7,13 @@
 // Types that are only named here belong to whoever publishes the message.
 
 class BaseAgentController;
-class FacilitiesModuleController;
-class IFacility;
 class IGuild;
-class ModuleController;
-struct FacilityTier;
 enum class CenterType : int;
 enum class FinancialManagerType : int;
 enum class IdleManagerType : int;
 enum class OutbreakState : int;
 
-// Rooms
-struct ModuleConstructingMessage {  // on both brokers
-    Weak<ModuleController> module;
-};
-struct ModuleBuiltMessage {
-    Weak<ModuleController> module;
-};
-struct FacilityUpgradeMessage {
-    Weak<FacilitiesModuleController> module;
-    Weak<IFacility> facility;
-    int index;  // of the facility in its room
-    std::shared_ptr<const FacilityTier> previousTier, currentTier;
-};
+// Rooms; what becomes of them is told by their controllers
 struct FoodServedMessage {};
 struct RadiationTreatmentMessage {};
 

@@ -19,6 +19,7 @@ bool ReadColor(std::string_view text, Color& color);  // false when it is none
 // A rectangle; x and y are its lower left corner.
 struct Box {
     float x = 0, y = 0, width = 0, height = 0;
+    bool operator==(const Box&) const = default;
 };
 
 struct Pose {

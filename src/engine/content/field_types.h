@@ -157,30 +157,40 @@ struct ListType final : FieldType {  // replaced whole
     }
 };
 
-template <class T>
-struct MapType final : FieldType {  // merged key by key
+template <class K, class T>
+struct MapType final : FieldType {  // merged key by key; those of an enumeration are the names of its members
+    using Map = std::map<K, T>;
     void Read(const Json& json, void* field, ReadContext& context) const override {
         json.Expect(JsonKind::Object);
-        auto& map = *static_cast<std::map<std::string, T>*>(field);
         for (const JsonMember& member : json.members)
-            TypeOf<T>().Read(member.value, &map[std::string(member.key)], context);
+            TypeOf<T>().Read(member.value, &(*static_cast<Map*>(field))[KeyOf(member)], context);
     }
     void Copy(const void* from, void* to) const override {
-        auto& target = *static_cast<std::map<std::string, T>*>(to);
+        auto& target = *static_cast<Map*>(to);
         target.clear();
-        for (const auto& [key, value] : *static_cast<const std::map<std::string, T>*>(from))
-            TypeOf<T>().Copy(&value, &target[key]);
+        for (const auto& [key, value] : *static_cast<const Map*>(from)) TypeOf<T>().Copy(&value, &target[key]);
     }
     void Write(const void* field, std::string& json) const override {
         json += '{';
-        for (const auto& [key, value] : *static_cast<const std::map<std::string, T>*>(field)) {
-            WriteText(key, json);
+        for (const auto& [key, value] : *static_cast<const Map*>(field)) {
+            WriteText(fmt::format("{}", key), json);
             json += ':';
             TypeOf<T>().Write(&value, json);
             json += ',';
         }
         if (json.back() == ',') json.pop_back();
         json += '}';
+    }
+
+private:
+    static K KeyOf(const JsonMember& member) {
+        if constexpr (NamedEnum<K>) {
+            std::optional<K> key = FromName<K>(member.key);
+            if (!key) member.value.Fail(fmt::format("there is no {} '{}'", TypeName<K>(), member.key));
+            return *key;
+        } else {
+            return K(member.key);
+        }
     }
 };
 
@@ -337,10 +347,10 @@ FIELD_TYPE(Weak<T>, WeakType)
 FIELD_TYPE(TemplateOf<T>, TemplateOfType)
 FIELD_TYPE(Address<T>, AddressType)
 #undef FIELD_TYPE
-template <class T>
-struct Chooser<std::map<std::string, T>> {
+template <class K, class T>
+struct Chooser<std::map<K, T>> {
     static const FieldType& Get() {
-        static const MapType<T> type;
+        static const MapType<K, T> type;
         return type;
     }
 };

@@ -89,8 +89,7 @@ void ScrollView::OnLateUpdate(float seconds) {
 bool ScrollView::AfterLayout() {
     if (!content || toldIn == Loop::FrameCount()) return false;
     Box now = Content();
-    bool moved = Corner(now) != Corner(told) || Size(now) != Size(told);
-    if (!moved && firstFrames == 0) return false;
+    if (now == told && firstFrames == 0) return false;
     if (firstFrames > 0) {
         firstFrames--;
         toldIn = Loop::FrameCount();

@@ -204,7 +204,6 @@ public:
             mine->onSet.Publish();
         }
     }
-    bool IsSet() const { return state->value.has_value(); }
     Task<T> Wait(CancelToken cancel = {}) const { return WaitFor(state, std::move(cancel)); }
 
 private:

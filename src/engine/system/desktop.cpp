@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <ctime>
 #include <sstream>
 
 #include <SDL2/SDL_clipboard.h>
@@ -14,6 +13,7 @@
 #include <unistd.h>
 
 #include "engine/base/log.h"
+#include "engine/flow/loop.h"
 #include "engine/system/files.h"
 
 DateTime MachineTime() {
@@ -28,9 +28,7 @@ double ProgramAge() {
     for (int i = 3; i < 22; i++) fields >> skipped;
     double started = 0;
     fields >> started;
-    timespec now;
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - started / double(sysconf(_SC_CLK_TCK));
+    return Loop::Uptime() - started / double(sysconf(_SC_CLK_TCK));
 }
 
 bool AnyNetwork() {

@@ -72,8 +72,6 @@ void Window::Close() {
 
 void Window::Start() { polling = Loop::On(Phase::Input).Subscribe(Poll); }
 
-void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
-
 ivec2 Window::Size() {
     ivec2 size(0);
     if (window) SDL_GL_GetDrawableSize(window, &size.x, &size.y);

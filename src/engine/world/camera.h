@@ -3,6 +3,7 @@
 
 struct Ray {
     vec3 origin, direction;
+    vec3 OnGround() const { return origin - direction * (origin.y / direction.y); }  // where its height is 0
 };
 
 // Sees the world without perspective, along its object's z. Of several that are on, the newest is on top.

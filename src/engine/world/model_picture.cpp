@@ -42,9 +42,7 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     if (generation != Gpu::Generation()) solid = {}, glass = {}, picture = {};
     shown.clear();
     bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() > 0 || glass.LooksChanged() > 0;
-    bool same =
-        box.x == drawnBox.x && box.y == drawnBox.y && box.width == drawnBox.width && box.height == drawnBox.height;
-    if (!changed && same && picture.Size() == pixels) return picture.Color();
+    if (!changed && box == drawnBox && picture.Size() == pixels) return picture.Color();
     std::swap(shown, shownBefore);
     drawnBox = box;
     if (picture.Size() != pixels) picture = Gpu::Target(pixels);

@@ -23,6 +23,9 @@ struct Bounds {
     vec3 Low() const { return center - size * 0.5f; }
     vec3 High() const { return center + size * 0.5f; }
     static Bounds Between(vec3 low, vec3 high) { return {(low + high) * 0.5f, high - low}; }
+    Bounds With(const Bounds& other) const {
+        return Between(glm::min(Low(), other.Low()), glm::max(High(), other.High()));
+    }
     Bounds Grown(float by) const { return {center, size + by * 2}; }
     bool In(const mat4& view) const;  // is any of it between -1 and 1 there, in x and y?
 };
