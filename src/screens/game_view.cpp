@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
+#include "ui/effects_manager.h"
 #include "world/input_controller.h"
 
 void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
@@ -60,6 +61,7 @@ void GameViewScreen::SetAlpha(float to) {
         group->alpha = to;
         group->blocksPointer = to > 0;  // what can't be seen can't be touched
     }
+    EffectsManager::Instance()->SetIndicatorsAlpha(to);  // the signs of other rooms would lie in the way
 }
 
 void GameViewScreen::OnBackButton() {

@@ -5,7 +5,7 @@
 #include "app/assets/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/world_object_extensions.h"
-#include "engine/canvas/rect.h"
+#include "engine/canvas/canvas.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
 
@@ -61,6 +61,8 @@ void EffectsManager::ReleaseEffects() {
     for (auto effect = shown.rbegin(); effect != shown.rend(); ++effect)
         if (*effect) (*effect)->Stop();
 }
+
+void EffectsManager::SetIndicatorsAlpha(float alpha) { worldSpaceEffects->Owner().Get<CanvasGroup>()->alpha = alpha; }
 
 void TurnOffEffects::Enter(SequenceSSM& machine) {
     EffectsManager::Instance()->ReleaseEffects();

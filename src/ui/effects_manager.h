@@ -21,6 +21,7 @@ public:
     void ShowFacilityUpgrade(const SceneObject& tier);       // over each of its bodies
     void ShowConstructionEffect(const SceneObject& module);  // over the whole room
     void ReleaseEffects();                                   // every `WorldSpaceEffect`
+    void SetIndicatorsAlpha(float alpha);                    // of all of them
 
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo facilityUpgrade, constructionEffect;
