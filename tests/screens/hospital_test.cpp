@@ -36,7 +36,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
     SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
     Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
-    RunSeconds(0.5);
+    Wait(0.5);
 }
 
 HospitalTest::~HospitalTest() {
@@ -55,7 +55,7 @@ void HospitalTest::Open(const std::string& blueprint) {
     CameraController::FocusOn(Room(blueprint).WorldObject()->World().position);
     RunFrames(2);
     Tap(vec2(Canvas::WindowSize()) * 0.5f);
-    RunSeconds(1);
+    Wait(1);
 }
 
 void HospitalTest::Keep(const std::string& name) {

@@ -11,7 +11,7 @@ struct RoomsTest : HospitalTest, testing::WithParamInterface<ivec2> {
 };
 
 std::vector<ivec2> Windows() {
-    if (!std::getenv("WARDKEEPER_PICTURES")) return {{540, 960}};
+    if (!std::getenv("WARDKEEPER_PICTURES")) return {{270, 480}};
     return {{1080, 1920}, {1920, 1080}};
 }
 }  // namespace
@@ -32,12 +32,12 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     EXPECT_EQ(Cash(), 1900);
     EXPECT_EQ(gems->GemsLeft(), 40);
     EXPECT_EQ(center->Energy()->EnergyLeft(), 15);
-    RunSeconds(20);
-    EXPECT_TRUE(Sees("39s"));
+    Wait(3);
+    EXPECT_TRUE(Sees("56s"));
     Keep("3 constructing");
 
     Tap("Finish now");
-    RunSeconds(1);
+    Wait(1);
     EXPECT_EQ(gems->GemsLeft(), 39);
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
     EXPECT_FALSE(Sees("Finish now"));
@@ -49,7 +49,7 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     EXPECT_TRUE(Sees("Laboratory bench"));
     Tap("Buy");
     Tap("Upgrade");
-    RunSeconds(1);
+    Wait(1);
     EXPECT_TRUE(Sees("Level 2"));
     EXPECT_EQ(Cash(), 1900 - 90 - 200);
     Keep("6 upgraded");
@@ -59,7 +59,7 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Tap("Tile");
     for (int level = 0; level < 20 && !Sees("Not enough energy"); level++) {
         Tap(Sees("Buy") ? "Buy" : Sees("Upgrade") ? "Upgrade" : "Next one");
-        RunSeconds(0.5);
+        Wait(0.5);
     }
     EXPECT_TRUE(Sees("Not enough energy"));
     int cash = Cash();
@@ -69,12 +69,12 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
 
     // which comes from here.
     Tap("Show me");
-    RunSeconds(1);
+    Wait(1);
     EXPECT_TRUE(Sees("Generator"));
     Keep("8 energy");
     int before = center->Energy()->EnergyLeft();
     Tap("Upgrade");
-    RunSeconds(0.5);
+    Wait(0.5);
     EXPECT_EQ(center->Energy()->EnergyLeft(), before + 8);
 }
 INSTANTIATE_TEST_SUITE_P(Windows, RoomsTest, testing::ValuesIn(Windows()));
