@@ -2,6 +2,8 @@
 
 #include "app/game.h"
 #include "screens/hospital_test.h"
+#include "screens/lesson_steps.h"
+#include "screens/module_built.h"
 
 namespace {
 // To look at it, upright and wide: WARDKEEPER_PICTURES=folder wardkeeper_tests --gtest_filter=*RoomsTest*
@@ -77,4 +79,29 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(0.5);
     EXPECT_EQ(center->Energy()->EnergyLeft(), before + 8);
 }
+
+using LessonTest = HospitalTest;
+
+TEST_F(LessonTest, LeavesOneThingToDo) {
+    Room("Laboratory").ForceBuild();
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(&Room("Laboratory")));
+    Wait(0.5);
+    Ref<RestrictModuleScreen> restrict = Make<RestrictModuleScreen>();
+    restrict->restrictionMode.allowedFacilitiesToUpgrade = {FacilityType::Lab_Hood};
+    Ref<WaitForFacilityUpgrade> wait = Make<WaitForFacilityUpgrade>();
+    wait->facilityTypes = {FacilityType::Lab_Hood};
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({restrict, wait});
+
+    Tap("Buy");  // the bench, which is chosen first
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500);
+    Weak<ModuleBuiltScreen> screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
+    screen->Select(1);
+    EXPECT_FALSE(lesson->IsFinished());
+    Tap("Buy");
+    EXPECT_TRUE(lesson->IsFinished());
+    screen->Select(2);  // the restriction outlasts a new choice
+    Tap("Buy");
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - 140);
+}
+
 INSTANTIATE_TEST_SUITE_P(Windows, RoomsTest, testing::ValuesIn(Windows()));
