@@ -21,8 +21,14 @@ std::vector<ivec2> Windows() {
 TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Keep("1 hospital");
 
-    // What it gives and costs
-    Open("Laboratory");
+    // The kitchen has to wait, and leads to what comes first: it says what it gives and costs.
+    Open("Kitchen");
+    EXPECT_TRUE(Sees("Has to be built first"));
+    Tap("Build");
+    EXPECT_EQ(Cash(), 2500);
+    Keep("1 blocked");
+    Tap("Show me");
+    Wait(1);
     EXPECT_TRUE(Sees("Laboratory"));
     EXPECT_TRUE(Sees("1m 00s"));
     EXPECT_TRUE(Sees("600"));
@@ -77,6 +83,9 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     int before = center->Energy()->EnergyLeft();
     Tap("Upgrade");
     Wait(0.5);
+    Tap("Info");
+    Wait(0.1);
+    Keep("9 about");
     EXPECT_EQ(center->Energy()->EnergyLeft(), before + 8);
 }
 
