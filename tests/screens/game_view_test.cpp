@@ -9,19 +9,19 @@ TEST_F(GameViewTest, SumsFollowThePurse) {
     EXPECT_TRUE(Sees("2,500"));  // never more than there is
     EXPECT_TRUE(Sees("40"));
     center->MoneyController()->AddMoney(1000);
-    RunSeconds(0.3);
+    Wait(0.3);
     EXPECT_FALSE(Sees("3,500"));  // counts up
-    RunSeconds(0.6);
+    Wait(0.6);
     EXPECT_TRUE(Sees("3,500"));
 }
 
 TEST_F(GameViewTest, BackKeyAsksWhetherToLeaveEachTime) {
     for (int time : {1, 2}) {
         Back();
-        RunSeconds(0.5);
+        Wait(0.5);
         EXPECT_TRUE(Sees("Leave the hospital?")) << time;
         Back();
-        RunSeconds(0.5);
+        Wait(0.5);
         EXPECT_FALSE(Sees("Leave the hospital?")) << time;
     }
 }
@@ -29,7 +29,7 @@ TEST_F(GameViewTest, BackKeyAsksWhetherToLeaveEachTime) {
 TEST_F(GameViewTest, ALessonBeginsWithNothing) {
     auto show = [&](int mode) {
         Manager().ShowUiElement(UiElementType::GameView, mode);
-        RunSeconds(0.2);
+        Wait(0.2);
     };
     show(GameViewScreen::Hidden);
     EXPECT_FALSE(Sees("2,500"));

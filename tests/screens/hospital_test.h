@@ -11,12 +11,14 @@ class TimeSystem;
 // The first hospital with its rooms and screens, as a new player finds it.
 class HospitalTest : public UiTest {
 protected:
-    explicit HospitalTest(ivec2 window = {540, 960});
+    explicit HospitalTest(ivec2 window = {270, 480});
     ~HospitalTest() override;
 
     ModuleController& Room(const std::string& blueprint);
-    void Open(const std::string& blueprint);  // its screen, by a tap in the world
-    void Keep(const std::string& name);       // a picture, when WARDKEEPER_PICTURES names a folder
+    void Reload(const std::string& savedRooms);              // leaves, and comes back to this
+    void Open(const std::string& blueprint);                 // its screen, by a tap in the world
+    void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
+    void Keep(const std::string& name);                      // a picture, when WARDKEEPER_PICTURES names a folder
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
     Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);
@@ -24,6 +26,8 @@ protected:
     Ref<GemsController> gems;
 
 private:
+    void LoadRooms();
+    void UnloadRooms();
     Ref<TimeSystem> timeSystem;
     Weak<SceneObject> scene;
 };
