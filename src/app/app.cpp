@@ -12,6 +12,7 @@
 #include "app/saves/config_values.h"
 #include "app/saves/versions.h"
 #include "app/startup/application_state.h"
+#include "app/startup/launch_preset.h"
 #include "app/startup/start_up.h"
 #include "app/time/network_time.h"
 #include "app/time/server_time.h"
@@ -25,6 +26,9 @@ void App::RegisterTypes() {
 
     RegisterType<::ApplicationState>();
     Register<AppConfig>();
+    Register<LaunchPreset>();
+    Register<LoadCenter>();
+    Register<SetGems>();
 
     Register<GameConfig>();
     RegisterType<GameState>();

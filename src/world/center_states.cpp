@@ -20,6 +20,7 @@
 #include "ui/loading_screen.h"
 #include "ui/ui_states.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 #include "world/input_states.h"
 
 void ResetCenterStatuses::Enter(SequenceSSM& machine) {
@@ -88,7 +89,12 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
         }),
         Make<ActivateRailsState>(),
-        Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
+        Make<ActionState>([] {
+            CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+            clock.Activate();
+            clock.RunTime();
+            Game::TimeSystem->RunTime();
+        }),
     });
 }
 

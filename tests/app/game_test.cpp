@@ -64,3 +64,7 @@ void GameTest::SaveWith(int gems) {
 int GameTest::Gems() { return Game::GemsController->GemsLeft(); }
 
 std::filesystem::path GameTest::SavePath(std::string_view name) { return SaveFiles::PathOf(name); }
+
+void GameTest::Keep(const std::string& name) {
+    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+}

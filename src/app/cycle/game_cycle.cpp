@@ -125,7 +125,7 @@ void GameCycleController::Continue(bool resetLoading) {
         [this](SequenceSSM&) {
             cloudWasAsked = cloudHasAnswered;
             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
-            else NewGame(true);
+            else NewGame();
         });
 }
 
@@ -171,7 +171,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
         [this, save](SequenceSSM& load) { OnLoaded(load, save); });
 }
 
-void GameCycleController::NewGame(bool) {
+void GameCycleController::NewGame() {
     Run(
         {
             Make<DisableInputState>(),
@@ -229,7 +229,7 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
     if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
     if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
     if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
-    else NewGame(true);
+    else NewGame();
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
@@ -302,7 +302,6 @@ void GameCycleController::QuitGame() {
     gameSaver.DisablePeriodicalSaves();
     if (!IsInGame()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
-    gameSaver.AllowSave();
     gameSaver.TryCreateAutoSave(true);
     Run({Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()}, [](SequenceSSM&) { Loop::Quit(); });
 }
@@ -326,10 +325,10 @@ void GameCycleController::CompareWithCloud() {
             Make<DisableInputState>(),
             Make<StartService>(
                 "The copy in the cloud", [] { return App::GameCycleController->AskCloud(); }, 10),
-            Make<AllowSave>(),
-            Make<EnableInputState>(),
         },
         [this](SequenceSSM&) {
+            gameSaver.AllowSave();
+            InputController::Instance()->SwitchToRegular();
             const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
             if (!cloud || isQuitting) return;
             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();

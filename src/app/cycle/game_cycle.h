@@ -21,7 +21,7 @@ public:
 
     void Continue(bool resetLoading = false);  // the preferred save, or a new game without one
     void HotLoadGame(Ref<SaveMeta> save);      // and what comes after it when it can't be loaded
-    void NewGame(bool tutorialMode);
+    void NewGame();
     void SwitchToCenter(CenterType to);
 
     // Saves, closes the game and ends the program; at once while there is nothing to save.

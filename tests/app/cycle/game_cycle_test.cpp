@@ -1,8 +1,10 @@
 #include "app/cycle/game_cycle.h"
 
+#include "app/cycle/game_status_builder.h"
 #include "app/game_test.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/versions.h"
+#include "app/startup/launch_preset.h"
 #include "core/serialization/binary_serializer.h"
 #include "economy/money.h"
 #include "modules/module_controller.h"
@@ -12,6 +14,7 @@
 #include "services/facebook.h"
 #include "services/firebase.h"
 #include "services/platform_requests.h"
+#include "ui/audio.h"
 #include "world/center_controller.h"
 
 namespace fs = std::filesystem;
@@ -126,11 +129,13 @@ TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
 
     Write(SavePath(), "?");
     Write(SavePath("backup"), "?");
+    Write(DataFolder() / "userData.dat", "?");
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 20);  // a new game
     SaveWith(21);
     EXPECT_EQ(Kept("autosave"), 2);
+    EXPECT_TRUE(fs::exists(DataFolder() / "userData.dat.1.unreadable"));
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Kept("backup"), 1);
@@ -217,11 +222,25 @@ TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
     }
 }
 
+TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
+    Play(50);
+    Destroy(*Audio::Instance());  // something that a new game needs
+    App::GameCycleController->NewGame();
+    ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    RunSeconds(0.5);
+    Keep("Failure");
+    SceneObject::New("Audio")->Add<Audio>();
+    Tap("Try again");
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
+}
+
 TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {
     Play(50);
     App::GameCycleController->Continue();
     RunFrames(3);
-    App::GameCycleController->NewGame(true);
+    App::GameCycleController->NewGame();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 50);
@@ -252,6 +271,24 @@ TEST_F(GameCycleTest, ThePlayerMovesToAnotherCenterAndBack) {
     App::GameCycleController->SwitchToCenter(CenterType::Center1);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     EXPECT_EQ(Gems(), 55);
+}
+
+TEST_F(GameCycleTest, ALaunchPresetWaitsForTheGame) {
+    Start();
+    LaunchPreset::ApplyOnceInGame("SecondCenter").Forget();
+    EXPECT_FALSE(GameStatusBuilder::Default().BuildAsResult());
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
+    EXPECT_EQ(Gems(), 500);
+    EXPECT_EQ(Game::GetCenter(CenterType::Center1)->Status(), CenterStatus::NotActive);
+
+    RunSeconds(1);
+    GameStatusBuilder status = GameStatusBuilder::Default();
+    EXPECT_TRUE(status.BuildAsResult());
+    Back();  // the question whether to leave keeps others away
+    RunSeconds(0.5);
+    EXPECT_FALSE(status.BuildAsResult());
+    EXPECT_TRUE(status.IgnoreUiManager().BuildAsResult());
+    EXPECT_FALSE(status.AddCondition([] { return false; }).BuildAsResult());
 }
 
 }  // namespace

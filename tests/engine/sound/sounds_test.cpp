@@ -95,11 +95,11 @@ TEST_P(SoundsTest, GroupsHaveTheirVolume) {
 TEST_P(SoundsTest, DistanceAndGroupsMultiply) {
     if (GetParam() != std::string("dummy")) return;  // no voice, no volume to look at
     Weak<SceneObject> object = SceneObject::New("kettle");
+    Sounds::SetListener({0, 0, 0});
     Ref<SoundInstance> alarm = Sounds::Make("Alarm");
     alarm->ComeFrom(object);
     alarm->Start();
     auto volume = [] { return Mix_Volume(0, -1); };
-    Sounds::SetListener({0, 0, 0});
     EXPECT_EQ(volume(), 128);
     object->SetPosition({0, 0, 30});
     RunFrames(1);

@@ -1,0 +1,25 @@
+#include "app/cycle/game_status_builder.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/game.h"
+#include "ui/ui_manager.h"
+
+GameStatusBuilder& GameStatusBuilder::AddCondition(std::function<bool()> condition) {
+    conditions.push_back(std::move(condition));
+    return *this;
+}
+
+bool GameStatusBuilder::BuildAsResult() const {
+    if (!App::GameCycleController || App::GameCycleController->State() != GameCycleState::SessionActive) return false;
+    if (!Game::GameInstanceController || !Any(Game::GameInstanceController->SessionState().Value() & sessionState))
+        return false;
+    if (uiManagerReady && UiManager::Instance()->LockedOrPreparing()) return false;
+    return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
+}
+
+Task<> GameStatusBuilder::BuildAsTask(CancelToken cancel) const {
+    return When([status = *this] { return status.BuildAsResult(); }, cancel);
+}

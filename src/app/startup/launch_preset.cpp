@@ -1,0 +1,26 @@
+#include "app/startup/launch_preset.h"
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "economy/money.h"
+#include "services/dev_to_dev.h"
+#include "world/center_controller.h"
+
+Task<> LaunchPreset::ApplyOnceInGame(std::string name) {
+    Ref<LaunchPreset> preset = Content::Get<LaunchPreset>(name);
+    if (!preset) throw Error("There is no launch preset '{}'. See content/presets.", name);
+    co_await GameStatusBuilder::Default().BuildAsTask();
+    for (const Ref<PresetActionConfig>& action : preset->actions) action->Apply();
+}
+
+void LoadCenter::Apply() {
+    for (int type = int(CenterType::Center2); type <= 39 + number; type++)
+        if (auto center = Game::GetCenter(CenterType(type))) center->TryUnlock();
+    App::GameCycleController->SwitchToCenter(CenterType(39 + number));
+}
+
+void SetGems::Apply() {
+    Game::GemsController->AddGems(amount - Game::GemsController->GemsLeft(), CurrencyAccrualType::Earned);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/content/content.h"
+
+// For developers: brings the game into a situation once it runs. `./play --preset Name`
+class PresetActionConfig : public Object {
+public:
+    virtual void Apply() = 0;
+};
+
+class LaunchPreset : public Asset {
+public:
+    std::vector<Ref<PresetActionConfig>> actions;
+    FIELDS(actions);
+    static Task<> ApplyOnceInGame(std::string name);
+};
+
+// Moves there; every center up to it can be reached.
+class LoadCenter : public PresetActionConfig {
+public:
+    int number = 1;
+    FIELDS(number);
+    void Apply() override;
+};
+
+class SetGems : public PresetActionConfig {
+public:
+    int amount = 0;
+    FIELDS(amount);
+    void Apply() override;
+};
