@@ -4,6 +4,7 @@
 
 #include "app/game.h"
 #include "modules/facility_behaviour.h"
+#include "modules/room_events.h"
 #include "world/center_controller.h"
 
 void FacilitiesStatus::SetTier(size_t index, int tier) {
@@ -90,6 +91,7 @@ void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int inde
     if (facility.IsBoundSource()) SetupBoundEffect(facility.BoundTarget());
     InnerOnFacilityUpgrade(facility, index, previous, current);
     Game::MessageBroker.Publish(FacilityUpgradeMessage{Ref(this), facility, index, previous, current});
+    QelAnalytics::Log(FacilityUpgradeEvent(*this, facility.CurrentTier()));
 }
 
 // ---- what it consumes: by its settings and levels, whatever stands in its scene

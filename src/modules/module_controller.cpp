@@ -1,9 +1,12 @@
 #include "modules/module_controller.h"
 
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "economy/money.h"
 #include "modules/module_scene.h"
 #include "modules/resource_modules.h"
+#include "modules/room_events.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -88,6 +91,8 @@ bool ModuleController::StartConstruction() {
     } else {
         OnBuilt();
     }
+    QelAnalytics::Log(ConstructionEvent(*this, ConstructionEventType::Started));
+    if (App::GameCycleController) App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     return true;
 }
 
@@ -127,7 +132,9 @@ void ModuleController::OnPreCenterUnload() {
 void ModuleController::OnBuilt() {
     Ref<ManagedTimer> finished = std::exchange(constructing->timer, nullptr);  // it may be calling us
     constructing->buildersAmount = 0;
+    bool wasConstructing = CurrentState() == ModuleState::Constructing;
     SetState(ModuleState::Built);
     InnerOnBuilt();
     Game::MessageBroker.Publish(ModuleBuiltMessage{Ref(this)});
+    if (wasConstructing) QelAnalytics::Log(ConstructionEvent(*this, ConstructionEventType::Finished));
 }

@@ -3,12 +3,14 @@
 #include "app/localization/common_localization_keys.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/base/number_text.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
+#include "ui/ui_helper.h"
 
 Ref<ModuleController> ModuleAbove(const SceneObject& object) {
     Weak<ModuleInputHandler> room = object.Above<ModuleInputHandler>();
@@ -28,7 +30,9 @@ void AvailableModuleIndicator::OnPlay(const UiContext& context) {
     Ref<ModuleController> module;
     if (!context.Get(module)) return Stop();
     moduleName->text = module->ModuleName();
-    price->text = Grouped(module->ConstructionCostInfo().cost);
+    CostInfo cost = module->ConstructionCostInfo();
+    price->text = Grouped(cost.cost);
+    currency->sprite = UiHelper::StatIcon(cost.currency == Currency::Gems ? Stat::Gems : Stat::Income);
     blocking = module->IsBlocked().Subscribe([this](bool isBlocked) {
         availableState->SetActive(!isBlocked);
         blockedState->SetActive(isBlocked);

@@ -2,6 +2,7 @@
 #include "engine/scene/scene_object.h"
 #include "ui/world_space_effect.h"
 
+class Image;
 class Label;
 class ModuleController;
 class ProgressBar;
@@ -25,8 +26,9 @@ private:
 class AvailableModuleIndicator : public WorldSpaceEffect {
 public:
     Weak<Label> moduleName, price;
+    Weak<Image> currency;
     Weak<SceneObject> availableState, blockedState;
-    MORE_FIELDS(WorldSpaceEffect, moduleName, price, availableState, blockedState);
+    MORE_FIELDS(WorldSpaceEffect, moduleName, price, currency, availableState, blockedState);
 
 private:
     void OnPlay(const UiContext& context) override;

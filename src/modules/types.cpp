@@ -1,6 +1,7 @@
 #include "modules/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
 #include "modules/facilities_view.h"

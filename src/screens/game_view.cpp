@@ -35,6 +35,11 @@ void GameViewScreen::HidePanels() {
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 
+void GameViewScreen::EnableElement(GameViewElement element) {
+    if (element == GameViewElement::Supplies) suppliesPanel->Show();
+    if (element == GameViewElement::Time) timePanel->Show();
+}
+
 void GameViewScreen::MakeWayForRooms() {
     SetAlpha(1);
     auto isOfRoom = [](const Ref<UIElement>& element) {

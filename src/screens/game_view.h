@@ -6,6 +6,9 @@ class Canvas;
 class CanvasGroup;
 class Tween;
 
+// What lessons can add to a game view that began with nothing.
+ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, Time, Collector);
+
 // The interface over the hospital while one plays. It is shown with one of the modes below, an int.
 class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
 public:
@@ -20,6 +23,7 @@ public:
                 otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
+    void EnableElement(GameViewElement element);
     void OnBackButton() override;  // asks whether to leave
 
 private:

@@ -11,6 +11,7 @@
 #include "screens/facility_tiles.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
+#include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
 #include "screens/quit_game.h"
@@ -43,4 +44,12 @@ void RegisterScreenTypes() {
     Register<FacilityCollectionPanel>();
     Register<FacilityPanel>();
     Register<ModuleBuiltScreen>();
+
+    Register<ShowGameViewElement>();
+    Register<ShowMoneyPanel>();
+    Register<ShowTimePanel>();
+    Register<ShowSchedulePanel>();
+    Register<ShowСuredPanel>();
+    Register<RestrictModuleScreen>();
+    Register<WaitForFacilityUpgrade>();
 }

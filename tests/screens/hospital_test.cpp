@@ -8,6 +8,7 @@
 #include "app/time/time_system.h"
 #include "core/ecs/ecf.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/serialization/binary_serializer.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
@@ -32,19 +33,35 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     center->Initialize().Forget();
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
-    scene = Instantiate(Content::Get<Template>("Center1")->Root());
-    center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
-    SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
+    LoadRooms();
     Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
     Wait(0.5);
 }
 
 HospitalTest::~HospitalTest() {
     Manager().HideAllElements();
-    for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();
+    UnloadRooms();
     timeSystem->Entity().Disable();
     center->Entity().Disable();
     Shell::GetDimension = {};
+}
+
+void HospitalTest::LoadRooms() {
+    scene = Instantiate(Content::Get<Template>("Center1")->Root());
+    center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
+    SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
+}
+void HospitalTest::UnloadRooms() {
+    for (const Ref<ModuleController>& room : center->InnerModules()) {
+        room->OnPreCenterUnload();
+        room->Disable();
+    }
+    Destroy(*scene);
+}
+void HospitalTest::Reload(const std::string& savedRooms) {
+    UnloadRooms();
+    rooms = BinarySerializerRuntime::LoadFromBytes<Dimension>(savedRooms);
+    LoadRooms();
 }
 
 ModuleController& HospitalTest::Room(const std::string& blueprint) {

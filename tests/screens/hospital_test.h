@@ -15,9 +15,10 @@ protected:
     ~HospitalTest() override;
 
     ModuleController& Room(const std::string& blueprint);
-    void Open(const std::string& blueprint);  // its screen, by a tap in the world
+    void Reload(const std::string& savedRooms);              // leaves, and comes back to this
+    void Open(const std::string& blueprint);                 // its screen, by a tap in the world
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
-    void Keep(const std::string& name);       // a picture, when WARDKEEPER_PICTURES names a folder
+    void Keep(const std::string& name);                      // a picture, when WARDKEEPER_PICTURES names a folder
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
     Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);
@@ -25,6 +26,8 @@ protected:
     Ref<GemsController> gems;
 
 private:
+    void LoadRooms();
+    void UnloadRooms();
     Ref<TimeSystem> timeSystem;
     Weak<SceneObject> scene;
 };

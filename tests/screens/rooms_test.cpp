@@ -2,6 +2,8 @@
 
 #include "app/game.h"
 #include "screens/hospital_test.h"
+#include "screens/lesson_steps.h"
+#include "screens/module_built.h"
 
 namespace {
 // To look at it, upright and wide: WARDKEEPER_PICTURES=folder wardkeeper_tests --gtest_filter=*RoomsTest*
@@ -19,8 +21,14 @@ std::vector<ivec2> Windows() {
 TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Keep("1 hospital");
 
-    // What it gives and costs
-    Open("Laboratory");
+    // The kitchen has to wait, and leads to what comes first: it says what it gives and costs.
+    Open("Kitchen");
+    EXPECT_TRUE(Sees("Has to be built first"));
+    Tap("Build");
+    EXPECT_EQ(Cash(), 2500);
+    Keep("1 blocked");
+    Tap("Show me");
+    Wait(1);
     EXPECT_TRUE(Sees("Laboratory"));
     EXPECT_TRUE(Sees("1m 00s"));
     EXPECT_TRUE(Sees("600"));
@@ -75,6 +83,34 @@ TEST_P(RoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     int before = center->Energy()->EnergyLeft();
     Tap("Upgrade");
     Wait(0.5);
+    Tap("Info");
+    Wait(0.1);
+    Keep("9 about");
     EXPECT_EQ(center->Energy()->EnergyLeft(), before + 8);
 }
+
+using LessonTest = HospitalTest;
+
+TEST_F(LessonTest, LeavesOneThingToDo) {
+    Room("Laboratory").ForceBuild();
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(&Room("Laboratory")));
+    Wait(0.5);
+    Ref<RestrictModuleScreen> restrict = Make<RestrictModuleScreen>();
+    restrict->restrictionMode.allowedFacilitiesToUpgrade = {FacilityType::Lab_Hood};
+    Ref<WaitForFacilityUpgrade> wait = Make<WaitForFacilityUpgrade>();
+    wait->facilityTypes = {FacilityType::Lab_Hood};
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({restrict, wait});
+
+    Tap("Buy");  // the bench, which is chosen first
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500);
+    Weak<ModuleBuiltScreen> screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
+    screen->Select(1);
+    EXPECT_FALSE(lesson->IsFinished());
+    Tap("Buy");
+    EXPECT_TRUE(lesson->IsFinished());
+    screen->Select(2);  // the restriction outlasts a new choice
+    Tap("Buy");
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - 140);
+}
+
 INSTANTIATE_TEST_SUITE_P(Windows, RoomsTest, testing::ValuesIn(Windows()));

@@ -1,0 +1,49 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "modules/facility_type.h"
+#include "screens/facility_panel.h"
+#include "screens/game_view.h"
+
+// What lessons do with the screens of the game. Designers write these steps into their lessons.
+
+// Each shows a part of the game view that a lesson began without. They complete also while there is no game view.
+class ShowGameViewElement : public InstantState {
+public:
+    std::vector<GameViewElement> elements;
+    FIELDS(elements);
+    void Enter(SequenceSSM& machine) override;
+};
+class ShowMoneyPanel : public InstantState {
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+class ShowTimePanel : public InstantState {
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+class ShowSchedulePanel : public ShowTimePanel {};
+class ShowСuredPanel : public InstantState {  // lessons name it so: its "С" is Cyrillic
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Leaves only some equipment to be raised on the room's screen that is open.
+class RestrictModuleScreen : public InstantState {
+public:
+    ModuleScreenRestrictionMode restrictionMode;
+    FIELDS(restrictionMode);
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Until equipment of one of these kinds is raised.
+class WaitForFacilityUpgrade : public InterruptibleState {
+public:
+    std::vector<FacilityType> facilityTypes;
+    FIELDS(facilityTypes);
+
+private:
+    void PerformState() override;
+};
