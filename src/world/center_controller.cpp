@@ -1,5 +1,7 @@
 #include "world/center_controller.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
@@ -87,19 +89,49 @@ void CenterController::RestartConstruction(TimeSpan away) {
     for (const Ref<ModuleController>& module : modules) module->RestartConstruction(away);
 }
 
+// ---- its rooms
+
 Ref<ModuleController> CenterController::GetModule(const ModuleEntry& entry) const {
-    int number = 0;
     for (const Ref<ModuleController>& module : modules)
-        if (module->ModuleType() == entry.moduleType && ++number >= entry.number) return module;
+        if (module->ModuleType() == entry.moduleType && (!module->Number() || module->Number() == entry.number))
+            return module;
     return nullptr;
 }
 
+static std::vector<Ref<ModuleController>> Filter(const std::vector<Ref<ModuleController>>& modules, auto wanted) {
+    std::vector<Ref<ModuleController>> found;
+    std::copy_if(modules.begin(), modules.end(), std::back_inserter(found), [&](auto& one) { return wanted(*one); });
+    return found;
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetModules(ModuleType type) const {
+    return Filter(modules, [type](const ModuleController& one) { return one.ModuleType() == type; });
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetBuiltModules(ModuleType type) const {
+    return Filter(modules, [type](const ModuleController& one) { return one.ModuleType() == type && one.IsBuilt(); });
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetAvailableModules() const {
+    return Filter(modules, [](const ModuleController& one) { return one.CurrentState() == ModuleState::Available; });
+}
+
 std::vector<Ref<ModuleController>> CenterController::GetBuiltModulesExceptCells(bool includeBlocks) const {
-    std::vector<Ref<ModuleController>> built;
-    for (const Ref<ModuleController>& module : modules) {
-        ModuleType type = module->ModuleType();
-        if (!module->IsBuilt() || type == ModuleType::Cell || (type == ModuleType::Block && !includeBlocks)) continue;
-        built.push_back(module);
+    using enum ModuleType;
+    std::vector<Ref<ModuleController>> walk;
+    for (ModuleType type :
+         {Admissions,   MedicalOffice, DiningHall,      Block,         Kitchen,  Yard,      Laboratory,    GeneticsLab,
+          Biomaterials, Injection,     ShuttleStop,     OrderliesRoom, Workshop, Garage,    Psychotherapy, Infirmary,
+          Energy,       Water,         MaintenanceRoom, Headquarters,  Generic,  Admissions}) {
+        if (type == Block && !includeBlocks) continue;
+        std::vector<Ref<ModuleController>> next = type == Admissions ? GetModules(type) : GetBuiltModules(type);
+        walk.insert(walk.end(), next.begin(), next.end());
     }
-    return built;
+    return walk;
+}
+
+std::vector<Ref<ModuleController>> CenterController::GetBuiltModulesForModulesList() const {
+    std::vector<Ref<ModuleController>> list = GetBuiltModulesExceptCells(true);
+    if (!list.empty() && list.front()->ModuleType() == ModuleType::Admissions) list.pop_back();
+    return list;
 }

@@ -65,10 +65,15 @@ public:
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
-    // In the order of all lists
+    // Its rooms, in the order of the settings. They are there while the player is.
     const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
     Ref<ModuleController> GetModule(const ModuleEntry& entry) const;  // none when there is none
+    std::vector<Ref<ModuleController>> GetModules(ModuleType type) const;
+    std::vector<Ref<ModuleController>> GetBuiltModules(ModuleType type) const;
+    std::vector<Ref<ModuleController>> GetAvailableModules() const;
+    // As one walks through them. Admissions come first, and last again, so that the walk goes round.
     std::vector<Ref<ModuleController>> GetBuiltModulesExceptCells(bool includeBlocks) const;
+    std::vector<Ref<ModuleController>> GetBuiltModulesForModulesList() const;  // each of them once
 
     PriceOperator priceOperator;
     Reactive<float> centerProgressRate;  // of the patients to cure here: 0 to 1

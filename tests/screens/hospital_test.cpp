@@ -33,6 +33,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     center->Initialize().Forget();
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
+    center->MoneyController()->AddMoney(2500 - center->MoneyController()->MoneyLeftInt());  // what tests count on
     LoadRooms();
     Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
     Wait(0.5);
