@@ -6,11 +6,14 @@
 #include "world/input_controller.h"
 
 void TechMessageScreen::OnShow(const TechMessageContext& context) {
-    bool noInternet = context.mode == TechScreenMode::NoInternet, failure = context.mode == TechScreenMode::Failure;
+    bool noInternet = context.mode == TechScreenMode::NoInternet, notSaved = context.mode == TechScreenMode::NotSaved;
+    bool failure = context.mode == TechScreenMode::Failure || notSaved;
     noInternetTitleText->SetActive(noInternet);
     noInternetDescText->SetActive(noInternet);
     failureTitleText->SetActive(failure);
     failureDescText->SetActive(failure);
+    failureDescText->Get<Label>()->text =
+        Localization::Localize(notSaved ? "{tech.not_saved.description}" : "{tech.failure.description}");
     incompatibleSaveTitleText->SetActive(!noInternet && !failure);
     incompatibleSaveDescText->SetActive(!noInternet && !failure);
     retryText->text = Localization::Localize(noInternet || failure ? "{common.retry}" : "{tech.update}");

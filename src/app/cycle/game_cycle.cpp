@@ -174,6 +174,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
 void GameCycleController::NewGame() {
     Run(
         {
+            Call([] { App::AllSavesController->SetUnreadableAside(); }),
             Make<DisableInputState>(),
             Make<ForbidSave>(),
             Make<CloseSessionState>(),
