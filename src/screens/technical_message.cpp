@@ -16,7 +16,9 @@ void TechMessageScreen::OnShow(const TechMessageContext& context) {
         Localization::Localize(notSaved ? "{tech.not_saved.description}" : "{tech.failure.description}");
     incompatibleSaveTitleText->SetActive(!noInternet && !failure);
     incompatibleSaveDescText->SetActive(!noInternet && !failure);
-    retryText->text = Localization::Localize(noInternet || failure ? "{common.retry}" : "{tech.update}");
+    retryText->text = Localization::Localize(notSaved                ? "{common.continue}"
+                                             : noInternet || failure ? "{common.retry}"
+                                                                     : "{tech.update}");
     untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
         Hide();
         if (retry) retry();

@@ -30,17 +30,9 @@ void GameSaver::TryCreateAutoSave(bool createCloudSave) {
         if (std::exchange(hasFailed, true)) return;
         Log::Warning("The game was not saved: {}", error.what());
         FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
-        ShowFailure();
+        TechMessageContext message{TechScreenMode::NotSaved};
+        UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
     }
-}
-
-void GameSaver::ShowFailure() {
-    TechMessageContext message{TechScreenMode::NotSaved, [] {
-                                   GameSaver& saver = App::GameCycleController->GameSaver();
-                                   saver.hasFailed = false;
-                                   saver.TryCreateAutoSave(true);
-                               }};
-    UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
 }
 
 void ForbidSave::Enter(SequenceSSM& machine) {

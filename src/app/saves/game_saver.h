@@ -24,7 +24,6 @@ public:
     void TryCreateAutoSave(bool createCloudSave);
 
 private:
-    void ShowFailure();
     bool isSaveForbidden = false, hasFailed = false;
     Subscription sub;
 };

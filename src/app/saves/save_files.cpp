@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/cycle/game_state.h"
+#include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/startup/application_state.h"
 #include "app/time/time_values.h"
@@ -30,6 +31,7 @@ SaveMeta::Data SaveMeta::ReadSaveData() const {
         return fail(ProjectErrors::IncompatibleSave, fmt::format("Current v{}; Save v{}", App::Version(), version));
     try {
         auto [info, gameState] = BinarySerializerRuntime::LoadFromBytes<Entity, GameState>(Bytes());
+        Content::Only<PatchesConfig>()->PatchGameState(*gameState, version);
         return {gameState, {}};
     } catch (const std::exception& error) {
         return fail(ProjectErrors::SaveDeserializationException, error.what(), std::current_exception());

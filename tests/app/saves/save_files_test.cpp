@@ -65,11 +65,11 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     BlockAutosave();
     SaveWith(60);
     RunSeconds(1);
-    EXPECT_TRUE(Sees("The hospital could not be saved. Is the disk full?"));
+    EXPECT_TRUE(Sees("That did not work"));
     Keep("NotSaved");
-    Tap("Try again");
-    RunSeconds(1);
-    EXPECT_TRUE(Sees("The hospital could not be saved. Is the disk full?"));
+    Tap("Continue");
+    RunSeconds(20, 0.1);
+    EXPECT_FALSE(Sees("That did not work"));  // said once
 
     SaveWith(70);
     Loop::SetFocus(false);
