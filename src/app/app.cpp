@@ -10,6 +10,7 @@
 #include "app/localization/localization_dropdown.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
+#include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/startup/application_state.h"
 #include "app/startup/launch_preset.h"
@@ -36,6 +37,11 @@ void App::RegisterTypes() {
     RegisterType<GameInstanceComponent>();
     RegisterType<CenterTypeComponent>();
     Register<SaveGameHideHandler>();
+    Register<PatchesConfig>();
+    Register<SobakiPatch>();
+    Register<MatreshkaPatch>();
+    Register<NapalmPatch>();
+    Register<CamelPatch>();
 
     Register<AssetPool>();
     Register<AutoReleaseToDatabase>();

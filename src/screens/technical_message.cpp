@@ -12,14 +12,19 @@ void TechMessageScreen::Ask(TechScreenMode mode, std::function<void()> onRetry) 
 }
 
 void TechMessageScreen::OnShow(const TechMessageContext& context) {
-    bool noInternet = context.mode == TechScreenMode::NoInternet, failure = context.mode == TechScreenMode::Failure;
+    bool noInternet = context.mode == TechScreenMode::NoInternet, notSaved = context.mode == TechScreenMode::NotSaved;
+    bool failure = context.mode == TechScreenMode::Failure || notSaved;
     noInternetTitleText->SetActive(noInternet);
     noInternetDescText->SetActive(noInternet);
     failureTitleText->SetActive(failure);
     failureDescText->SetActive(failure);
+    failureDescText->Get<Label>()->text =
+        Localization::Localize(notSaved ? "{tech.not_saved.description}" : "{tech.failure.description}");
     incompatibleSaveTitleText->SetActive(!noInternet && !failure);
     incompatibleSaveDescText->SetActive(!noInternet && !failure);
-    retryText->text = Localization::Localize(noInternet || failure ? "{common.retry}" : "{tech.update}");
+    retryText->text = Localization::Localize(notSaved                ? "{common.continue}"
+                                             : noInternet || failure ? "{common.retry}"
+                                                                     : "{tech.update}");
     untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
         Hide();
         if (retry) retry();

@@ -6,13 +6,13 @@
 class Button;
 class Label;
 
-ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure);
+ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure, NotSaved);
 struct TechMessageContext {
     TechScreenMode mode{};
     std::function<void()> onRetry;  // what the one button does besides closing; may be nothing
 };
 
-// Says what keeps the game from going on, with one button that tries again.
+// Says what keeps the game from going on, or from being saved, with one button that tries again or plays on.
 class TechMessageScreen : public ElementOf<TechMessageContext> {
 public:
     Weak<::Button> retryButton;

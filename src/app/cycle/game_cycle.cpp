@@ -176,6 +176,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
 void GameCycleController::NewGame() {
     Run(
         {
+            Call([] { App::AllSavesController->SetUnreadableAside(); }),
             Make<DisableInputState>(),
             Make<ForbidSave>(),
             Make<CloseSessionState>(),

@@ -13,6 +13,7 @@
 static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup";
 
 AllSavesController::AllSavesController() {
+    RemoveUnfinishedFiles();
     autoSave = ReadHead(autoSaveName);
     backupSave = ReadHead(backupSaveName);
 }
@@ -59,22 +60,27 @@ void AllSavesController::CreateAutoSave(bool createCloudSave) {
     if (Game::CurrentCenter) Game::CurrentCenter->SetLastSeen(now);
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
-    autoSave = Write(autoSaveName, bytes);
     bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());
-    if (createCloudSave && !cloudIsNewer) CloudSavesManager::Save(std::move(bytes), {now, played});
+    if (createCloudSave && !cloudIsNewer) CloudSavesManager::Save(bytes, {now, played});
+
+    autoSave = Make<SaveMeta>(bytes, SaveFiles::PathOf(autoSaveName));
+    autoSave->KeepBytes(bytes);
+    autoSave = Write(autoSaveName, bytes);
 }
 
-void AllSavesController::SaveToBackup(const SaveMeta& loaded) {
-    backupSave = Write(backupSaveName, ReadFile(loaded.Path()));
-}
+void AllSavesController::SaveToBackup(const SaveMeta& loaded) { backupSave = Write(backupSaveName, loaded.Bytes()); }
 
 void AllSavesController::KeepUnreadable(const SaveMeta& failed) {
     if (!failed.IsCloud()) unreadable.insert(failed.Path());
 }
 
+void AllSavesController::SetUnreadableAside() { std::erase_if(unreadable, SaveFiles::SetAside); }
+
 Ref<SaveMeta> AllSavesController::Write(std::string_view name, const std::string& bytes) {
     std::filesystem::path path = SaveFiles::PathOf(name);
-    if (unreadable.erase(path) && std::filesystem::exists(path)) SaveFiles::SetAside(path);
+    if (unreadable.contains(path) && !SaveFiles::SetAside(path))
+        throw Error("{} was not written: what is there can't be read, and was not lost by it.", path.string());
+    unreadable.erase(path);
     WriteFile(path, bytes);
     return Make<SaveMeta>(bytes, path);
 }

@@ -15,9 +15,14 @@ public:
     const Ref<SaveMeta>& CloudSave() const { return cloudSave; }
     Task<> ResolveCloudSave();  // asks the cloud for its copy
 
-    void CreateAutoSave(bool createCloudSave);    // of the running game; throws, and keeps the old file
-    void SaveToBackup(const SaveMeta& loaded);    // a file that has proved to be whole
-    void KeepUnreadable(const SaveMeta& failed);  // its file is moved aside before anything is written there
+    // Of the running game. Throws when it can't be written: then the old file stays, and this process alone knows the
+    // new save.
+    void CreateAutoSave(bool createCloudSave);
+    void SaveToBackup(const SaveMeta& loaded);  // one that has proved to be whole
+
+    // A file that can't be read is moved aside before anything is written in its place, at the latest by a new game.
+    void KeepUnreadable(const SaveMeta& failed);
+    void SetUnreadableAside();
 
 private:
     Ref<SaveMeta> ReadHead(std::string_view name);

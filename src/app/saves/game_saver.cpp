@@ -6,7 +6,9 @@
 #include "app/game.h"
 #include "app/saves/all_saves_controller.h"
 #include "engine/base/log.h"
+#include "screens/technical_message.h"
 #include "services/firebase.h"
+#include "ui/ui_manager.h"
 
 void GameSaver::EnablePeriodicalSaves() {
     sub = Every(15.37f, [this] {
@@ -28,6 +30,8 @@ void GameSaver::TryCreateAutoSave(bool createCloudSave) {
         if (std::exchange(hasFailed, true)) return;
         Log::Warning("The game was not saved: {}", error.what());
         FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
+        TechMessageContext message{TechScreenMode::NotSaved};
+        UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
     }
 }
 

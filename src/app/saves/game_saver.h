@@ -20,7 +20,7 @@ public:
     void ForbidSave() { isSaveForbidden = true; }
     void AllowSave() { isSaveForbidden = false; }
 
-    // On disk when the call returns. A failure is reported once; the game and the old file stay as they are.
+    // On disk when the call returns. The first failure is reported and shown; the game and the old file stay.
     void TryCreateAutoSave(bool createCloudSave);
 
 private:

@@ -5,6 +5,7 @@
 #include "core/state_machines/project_error.h"
 #include "engine/base/date.h"
 #include "engine/base/object.h"
+#include "engine/system/files.h"
 
 class GameState;
 
@@ -12,6 +13,7 @@ class GameState;
 class SaveMeta : public Object {
 public:
     explicit SaveMeta(std::string bytes, std::filesystem::path path = {});  // throws when they are no save
+    void KeepBytes(std::string bytes) { onlyCopy = std::move(bytes); }      // for a save that is on no disk
 
     int32_t Version() const { return version; }  // of the program that wrote it
     DateTime SaveDateTime() const { return saveDateTime; }
@@ -25,10 +27,11 @@ public:
         std::optional<ProjectError> error;  // why there is none
     };
     Data ReadSaveData() const;
+    std::string Bytes() const { return onlyCopy.empty() ? ReadFile(path) : onlyCopy; }
 
 private:
     std::filesystem::path path;
-    std::string cloudBytes;
+    std::string onlyCopy;  // none when the file has it
     int32_t version = 0;
     DateTime saveDateTime;
     TimeSpan totalTimePlayed{};
@@ -37,5 +40,6 @@ private:
 namespace SaveFiles {
 std::filesystem::path PathOf(std::string_view name);  // "autosave"
 std::string GetBytes(const GameState& gameState, DateTime now, TimeSpan totalTimePlayed);
-void SetAside(const std::filesystem::path& file);  // a file that can't be read: out of the way, but never lost
+// Moves a file that can't be read out of the way, so that it is never lost. False: it is still there.
+bool SetAside(const std::filesystem::path& file);
 }  // namespace SaveFiles

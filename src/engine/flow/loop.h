@@ -14,10 +14,10 @@ ENUM(Phase, Input, Update, Motion, Late, End, Layout, Draw);
 
 // The frame loop and its clocks. One thread; every call into game code is guarded.
 namespace Loop {
-void Start();                // fresh clocks, nobody subscribed; the test stage does it for each test
-void Stop();                 // cancels every wait, ends every stream and timer
-void Run();                  // frames until `Quit`
-void Quit();                 // after the present frame
+void Start();  // fresh clocks, nobody subscribed; the test stage does it for each test
+void Stop();   // cancels every wait, ends every stream and timer
+void Run();    // frames until `Quit`
+void Quit();   // after the present frame
 bool Quitting();
 void Frame(double seconds);  // one turn; tests call it
 

@@ -1,6 +1,8 @@
 #include "engine/system/files.h"
 
 #include <cerrno>
+#include <charconv>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 
@@ -50,6 +52,17 @@ private:
     int handle;
 };
 
+// "autosave.sve.4711.new": a second running game writes its own.
+fs::path UnfinishedName(const fs::path& path) { return fmt::format("{}.{}.new", path.string(), getpid()); }
+
+bool IsAbandoned(const fs::path& file) {
+    std::string process = file.stem().extension().string();
+    pid_t id = 0;
+    if (file.extension() != ".new" || process.empty()) return false;
+    std::from_chars(process.data() + 1, process.data() + process.size(), id);
+    return id > 0 && kill(id, 0) != 0 && errno == ESRCH;
+}
+
 }  // namespace
 
 const fs::path& DataFolder() { return Folder(); }
@@ -69,8 +82,7 @@ std::string ReadFile(const fs::path& path) {
 }
 
 void WriteFile(const fs::path& path, std::string_view bytes) {
-    fs::path folder = path.parent_path(), unfinished = path;
-    unfinished += fmt::format(".{}.new", getpid());  // a second running game writes its own
+    fs::path folder = path.parent_path(), unfinished = UnfinishedName(path);
     auto fail = [&] {
         int reason = errno;
         unlink(unfinished.c_str());
@@ -84,4 +96,13 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
     if (!file.IsOpen() || !file.Write(bytes) || !file.Flush() || !file.Close()) fail();
     if (rename(unfinished.c_str(), path.c_str()) != 0) fail();
     File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new name survives a power cut as well
+}
+
+void RemoveUnfinishedFiles() {
+    std::error_code failure;
+    std::vector<fs::path> abandoned;
+    for (fs::recursive_directory_iterator file(DataFolder(), failure), end; !failure && file != end;
+         file.increment(failure))
+        if (IsAbandoned(file->path())) abandoned.push_back(file->path());
+    for (const fs::path& file : abandoned) fs::remove(file, failure);
 }

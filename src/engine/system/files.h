@@ -10,3 +10,4 @@ void SetDataFolder(std::filesystem::path folder);
 std::string ReadFile(const std::filesystem::path& file);
 // All or nothing: whatever happens meanwhile, the file holds its old bytes or the new ones. Makes missing folders.
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
+void RemoveUnfinishedFiles();  // in the data folder, from processes that were killed while they wrote

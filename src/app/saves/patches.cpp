@@ -1,0 +1,41 @@
+#include "app/saves/patches.h"
+
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "world/center_controller.h"
+
+static const std::vector<Ref<Entity>>& CentersOf(const GameState& gameState) {
+    return gameState.Get(DimensionName::General)->GetEntitiesByType(CenterController::ClassAlias);
+}
+
+static void AddCenter(GameState& gameState, EntityBuilder& blueprint) {
+    Ref<Entity> center = gameState.Get(DimensionName::General)->CreateEntity(blueprint);
+    center->GetOrAddComponent<CenterStatusComponent>()->centerStatus = CenterStatus::Locked;
+}
+
+void PatchesConfig::PatchGameState(GameState& gameState, int32_t saveVersion) const {
+    for (const Ref<Patch>& patch : patches)
+        if (saveVersion < patch->patchVersion) patch->PatchGameState(gameState);
+}
+
+void SobakiPatch::PatchGameState(GameState& gameState) const { AddCenter(gameState, *center3); }
+
+void MatreshkaPatch::PatchGameState(GameState& gameState) const {
+    CenterType highest = CenterType::Center1;
+    for (const Ref<Entity>& center : CentersOf(gameState))
+        if (center->GetOrAddComponent<CenterStatusComponent>()->centerStatus > CenterStatus::Locked)
+            highest = std::max(highest, center->GetComponent<CenterModulesSettings>()->centerType);
+
+    const auto& games = gameState.Get(DimensionName::General)->GetEntitiesByType(GameInstanceController::ClassAlias);
+    if (games.empty()) throw Error("The save holds no game instance.");
+    games.front()->GetOrAddComponent<GameInstanceComponent>()->regularCenterMax = highest;
+    if (CentersOf(gameState).size() <= 3) AddCenter(gameState, *center4);
+}
+
+void NapalmPatch::PatchGameState(GameState& gameState) const {
+    if (CentersOf(gameState).size() <= 4) AddCenter(gameState, *center5);
+}
+
+void CamelPatch::PatchGameState(GameState& gameState) const {
+    if (CentersOf(gameState).size() <= 5) AddCenter(gameState, *center6);
+}

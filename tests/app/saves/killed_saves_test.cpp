@@ -1,0 +1,114 @@
+#include <csignal>
+
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app/cycle/game_state.h"
+#include "app/game_test.h"
+#include "app/saves/all_saves_controller.h"
+#include "economy/money.h"
+#include "engine/base/random.h"
+#include "engine/system/files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// What a child process tells until it is killed.
+struct Progress {
+    std::atomic<int> begun = 0, saved = 0;  // numbers of gems
+};
+
+class KilledSavesTest : public GameTest {
+protected:
+    KilledSavesTest() {
+        void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        progress = new (shared) Progress;
+    }
+    ~KilledSavesTest() override { munmap(progress, sizeof(Progress)); }
+
+    // Saves one number of gems after another in a process of its own, until it is killed at some moment.
+    void SaveUntilKilled(int from, const std::function<void()>& trouble) {
+        progress->begun = progress->saved = from;
+        pid_t child = fork();
+        if (child == 0) {
+            if (trouble) trouble();
+            for (int gems = from + 1;; gems++) {
+                progress->begun = gems;
+                SaveWith(gems);
+                if (!trouble) progress->saved = gems;
+            }
+        }
+        usleep(useconds_t(Chance().Int(0, 15000)));
+        kill(child, SIGKILL);
+        int status = 0;
+        ASSERT_EQ(waitpid(child, &status, 0), child);
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself: " << status;
+    }
+
+    static int GemsOnDisk() {
+        SaveMeta::Data read = AllSavesController().PreferredAutoSave()->ReadSaveData();
+        if (read.error) throw Error("{}", read.error->message);
+        Ref<Entity> game = read.gameState->Get(DimensionName::General)->GetEntitiesByType(TypeAlias::GameInstance)[0];
+        return game->GetComponent<GemsStatusComponent>()->gems;
+    }
+
+    Progress* progress;
+};
+
+TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    SaveWith(100);
+    auto fillDisk = [] {  // in the middle of a save
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit most{fs::file_size(SavePath()) / 2, RLIM_INFINITY};
+        setrlimit(RLIMIT_FSIZE, &most);
+    };
+    auto lockFolder = [] {
+        fs::permissions(SavePath().parent_path(), fs::perms(0555));
+        if (geteuid() == 0 && setuid(65534) != 0) abort();  // root may write anywhere
+    };
+    struct Case {
+        std::string what;
+        int kills;
+        std::function<void()> trouble;
+    };
+    int saves = 0;
+    for (const Case& one :
+         {Case{"all is well", 50, {}}, {"a full disk", 15, fillDisk}, {"a locked folder", 15, lockFolder}}) {
+        for (int i = 0; i < one.kills; i++) {
+            int before = GemsOnDisk();
+            ASSERT_NO_FATAL_FAILURE(SaveUntilKilled(before, one.trouble)) << one.what;
+            int after = GemsOnDisk();
+            EXPECT_GE(after, progress->saved) << one.what;
+            EXPECT_LE(after, one.trouble ? before : progress->begun.load()) << one.what;
+            saves += progress->begun - before;
+        }
+        fs::permissions(SavePath().parent_path(), fs::perms(0755));
+        int gems = GemsOnDisk();
+        Start();
+        ASSERT_TRUE(EntersGame()) << one.what;
+        EXPECT_EQ(Gems(), gems);
+    }
+    EXPECT_GT(saves, 80);  // else they were killed before they began
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(DataFolder()))
+        EXPECT_NE(file.path().extension(), ".new") << "left by a killed process";
+}
+
+TEST_F(KilledSavesTest, AKilledGameLosesSixteenSecondsAtMost) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(20, 0.1);
+    Game::GemsController->AddGems(1, {});
+    int gems = Gems();
+    RunSeconds(16, 0.1);
+    Game::GemsController->AddGems(1, {});
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), gems);
+}
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "app/saves/save_files.h"
+
+#include "app/cycle/game_state.h"
+#include "app/game_test.h"
+#include "core/core_test.h"
+#include "economy/money.h"
+#include "engine/system/files.h"
+#include "services/cloud_saves.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class SaveFilesTest : public GameTest {
+protected:
+    void Play(int gems) {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        SaveWith(gems);
+    }
+    static void Truncate(std::string_view save) { fs::resize_file(SavePath(save), fs::file_size(SavePath(save)) - 9); }
+    // A folder that is not empty can't be replaced by a file.
+    static void BlockAutosave() {
+        fs::remove(SavePath());
+        fs::create_directories(SavePath() / "in the way");
+    }
+};
+
+TEST_F(SaveFilesTest, TheHeadTellsWhatASaveIs) {
+    webTime = Date(2024, 1, 1);
+    Play(50);
+    std::string save = ReadFile(SavePath());
+    auto bytes = [&](size_t from, size_t count) {
+        std::string text;
+        for (char byte : save.substr(from, count)) text += fmt::format("{:02x} ", uint8_t(byte));
+        return text;
+    };
+    EXPECT_EQ(bytes(0, 12), "ef 03 01 00 00 00 c4 54 00 00 e9 03 ");      // 1007, 1, 21700, 1001
+    EXPECT_EQ(bytes(16, 10), "14 00 ee 03 14 05 88 13 bf 0b ");           // `AppTemp`, 5 of 20 components, 3007
+    EXPECT_EQ(bytes(26, 13), "8b 13 01 00 00 00 90 13 02 11 00 92 13 ");  // version 2.17.0, then the date
+    EXPECT_EQ(bytes(47, 2) + bytes(57, 4),
+              "9d 13 "
+              "f2 03 e8 03 ");  // play time; 1010, 1000
+}
+
+TEST_F(SaveFilesTest, WhatCanNotBeReadIsNeverLost) {
+    Play(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    CloudSavesManager::Service().opening.works = false;
+    Truncate("autosave");
+    Truncate("backup");
+    std::string backup = ReadFile(SavePath("backup"));
+    for (int i = 0; i < 2; i++) {  // the first start begins a new game, the second copies it to the backup
+        Start();
+        ASSERT_TRUE(EntersGame());
+        SaveWith(20 + i);
+    }
+    EXPECT_EQ(ReadFile(SavePath("backup").string() + ".1.unreadable"), backup);
+}
+
+TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
+    CloudSavesManager::Service().opening.works = false;
+    Play(50);
+    BlockAutosave();
+    SaveWith(60);
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("That did not work"));
+    Keep("NotSaved");
+    Tap("Continue");
+    RunSeconds(20, 0.1);
+    EXPECT_FALSE(Sees("That did not work"));  // said once
+
+    SaveWith(70);
+    Loop::SetFocus(false);
+    Loop::PassRealTime(121);
+    Loop::SetFocus(true);  // loads the save again: the one that is on no disk
+    ASSERT_FALSE(IsInGame());
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 70);
+
+    SaveWith(80);
+    fs::remove_all(SavePath());
+    RunSeconds(16, 0.1);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 80);
+}
+
+}  // namespace
