@@ -102,7 +102,8 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     modules.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
-        auto found = std::ranges::find(saved, info.config.ID(), [](const auto& entity) { return entity->BlueprintId(); });
+        auto found =
+            std::ranges::find(saved, info.config.ID(), [](const auto& entity) { return entity->BlueprintId(); });
         bool isNew = found == saved.end();
         Ref<::Entity> entity = isNew ? dimension->CreateEntity(info.config.ID()) : *found;
         if (!isNew) saved.erase(found);  // the next of this blueprint is another room

@@ -50,8 +50,8 @@ public:
     FIELDS(modules);
 };
 
-// A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are there
-// while the player is.
+// A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are
+// there while the player is.
 class CenterController : public MainController {
 public:
     TYPE_ALIAS(CenterController);

@@ -12,10 +12,10 @@
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
 #include "core/ecs/entity_streams.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "economy/income.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "screens/game_view.h"
@@ -93,7 +93,8 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
     constexpr auto lenient = InitMainControllersForEntityTypes::Lenient;
     using Types = std::vector<TypeAlias>;
     machine.ReplaceState({
-        Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
+        Make<InitMainControllersForEntityTypes>(
+            lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
         Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
@@ -128,7 +129,8 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
 }
 
 void WelcomeBackState::Enter(SequenceSSM& machine) {
-    if (Game::CurrentCenter->OfflineController()->AddIncomeAndCured() > 0) Audio::Instance()->PlaySound(SoundType::Income);
+    if (Game::CurrentCenter->OfflineController()->AddIncomeAndCured() > 0)
+        Audio::Instance()->PlaySound(SoundType::Income);
     machine.StateCompleted(*this);
 }
 
