@@ -23,6 +23,8 @@ AnalyticsItem PremiumModuleItem(const ModuleController& module) {
 }
 
 AnalyticsItem BuildingSkipItem(const ModuleController& module) {
-    return {"building_skip", std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
-            {std::string(NameOf(module.ModuleType()))}, {module.Number()}};
+    return {"building_skip",
+            std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
+            {std::string(NameOf(module.ModuleType()))},
+            {module.Number()}};
 }
