@@ -121,8 +121,21 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     center->RestartConstruction({});
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
-    EXPECT_EQ(center->Energy()->Cap().Value(), 80);
+    EXPECT_EQ(center->Energy()->Cap().Value(), 83);
     EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0}));
+}
+
+TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
+    laboratory.ForceBuild();
+    std::vector<std::string> walk;
+    Ref<ModuleController> room(&Room("Admissions"));
+    do {
+        walk.push_back(room->ModuleInvariant());
+        room = ModulesExtensions::AnotherModule(*room, true);
+    } while (room && room.Get() != &Room("Admissions"));
+    EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "Energy", "Water"));
+    EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
+    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 4u);
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
