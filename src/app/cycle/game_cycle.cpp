@@ -229,8 +229,11 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
     std::string why = fmt::format("{} {}", NameOf(load.Error()->code), load.Error()->message);
     if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
     if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
-    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
-    else NewGame();
+    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) return HotLoadGame(next);
+    // When the saves were fine and the program failed, a new game would only bury them.
+    if (load.Error()->code == ProjectErrors::Unknown)
+        return TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
+    NewGame();
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
@@ -274,6 +277,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
             Progress(0.2f, true),
             Make<TurnOffEffects>(),
             Make<UnloadCurrentCenterState>(),
+            Progress(0.6f),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(to),
             Progress(0.9f),
