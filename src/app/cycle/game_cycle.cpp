@@ -212,11 +212,15 @@ void GameCycleController::NewGame() {
         [this](SequenceSSM& newGame) { OnNewGame(newGame); });
 }
 
+void GameCycleController::TellOnceSeen() {
+    subscriptions += AfterFrames(1, [] { Log::Info("In the game after {:.2f} s", ProgramAge()); });
+}
+
 void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save) {
     if (isQuitting) return;
     AllSavesController& saves = *App::AllSavesController;
     if (load.IsCompleted()) {
-        Log::Info("In the game after {:.2f} s", ProgramAge());
+        TellOnceSeen();
         if (!save->IsCloud() && !save->IsBackup())
             Guard("copying the save to the backup", std::source_location::current(),
                   [&] { saves.SaveToBackup(*save); });
@@ -238,7 +242,7 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
     if (isQuitting) return;
-    if (newGame.IsCompleted()) return Log::Info("In a new game after {:.2f} s", ProgramAge());
+    if (newGame.IsCompleted()) return TellOnceSeen();
     if (newGame.Error()) Report(*newGame.Error(), "NewGame ");
     if (!ShowMessageFor(newGame.Error())) TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
 }

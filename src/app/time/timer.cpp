@@ -62,6 +62,7 @@ void ManagedTimer::Restart(TimeSpan away, Callback call) {
     state = SimpleTimerState::Active;
     elapsedTime += float(TotalSeconds(away)) * timeScale * ::TimeScale::Scale;
     countsSince = App::Time();
+    finishTime = std::min(finishTime, App::Time() + TimeLeft());  // the clock may have been ahead when it was saved
     callback = std::move(call);
     Game::TimeSystem->Restart(Ref<ITimer>(this));
 }

@@ -180,13 +180,39 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
 
 TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
     Play(50);
-    std::string save = ReadFile(SavePath());
-    save[34] = 99;  // the major number of its version
-    Write(SavePath(), save);
+    std::string save = ReadFile(SavePath()), newer = save;
+    newer[34] = 99;  // the major number of its version
+    Write(SavePath(), newer);
     Start();
     ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
     RunSeconds(1);
-    EXPECT_EQ(ReadFile(SavePath()), save);
+    EXPECT_EQ(ReadFile(SavePath()), newer);
+
+    // One that the cloud brings while the game runs: here it goes on, and leaves the cloud alone.
+    Write(SavePath(), save);
+    PutInCloud(newer);
+    std::string cloud = ReadFile(DataFolder() / "Cloud/PGSAutosave");
+    CloudSavesManager::Start();
+    CloudSavesManager::Service().signingIn.seconds = 10;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
+    RunSeconds(60, 0.1);
+    SaveWith(60);
+    RunSeconds(1);
+    EXPECT_NE(ReadFile(SavePath()), save);
+    EXPECT_EQ(ReadFile(DataFolder() / "Cloud/PGSAutosave"), cloud);
+}
+
+TEST_F(GameCycleTest, ASaveThatVanishedIsReplacedByTheBackup) {
+    Play(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    CloudSavesManager::Service().opening.works = false;
+    SaveWith(60);
+    fs::remove(SavePath());
+    App::GameCycleController->Continue();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 50; }));
 }
 
 TEST_F(GameCycleTest, AFullDiskStopsNobody) {
