@@ -1,9 +1,9 @@
 #include "economy/types.h"
 
 #include "core/register_type.h"
-#include "economy/income.h"
 #include "economy/ads_controller.h"
 #include "economy/ensure_player_has_cash.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 
