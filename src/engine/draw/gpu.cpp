@@ -210,6 +210,14 @@ void Target::CopyTo(const Target& to, bool withDepth) const {
                       GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
 }
 
+void Target::SlideTo(const Target& to, glm::ivec2 by) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Name());
+    glm::ivec2 low = glm::max(-by, 0), high = Size() - glm::max(by, 0);
+    glBlitFramebuffer(low.x, low.y, high.x, high.y, low.x + by.x, low.y + by.y, high.x + by.x, high.y + by.y,
+                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
 void Target::CopyToWindow(glm::ivec2 corner) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

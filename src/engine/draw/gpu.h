@@ -128,8 +128,9 @@ public:
     enum class Parts { Both, DepthOnly };
     Target() = default;
     explicit Target(glm::ivec2 size, int samples = 0, Parts parts = Parts::Both);
-    void Bind() const;                                // and sets the viewport to all of it
-    void CopyTo(const Target& to, bool depth) const;  // fills it; averages the samples when it has none
+    void Bind() const;                                    // and sets the viewport to all of it
+    void CopyTo(const Target& to, bool depth) const;      // fills it; averages the samples when it has none
+    void SlideTo(const Target& to, glm::ivec2 by) const;  // of the same size, with the depth
     void CopyToWindow(glm::ivec2 corner) const;
     const Texture& Color() const { return color; }
     const Texture& Depth() const { return depth; }

@@ -9,6 +9,7 @@
 struct Look {
     explicit Look(const Material* material);
     bool operator==(const Look&) const = default;
+    float Change(const Look& to) const;  // how much one sees of it, 0..1
     vec4 tint, surface;
 };
 
@@ -24,27 +25,29 @@ public:
     ModelProgram() = default;
     explicit ModelProgram(Kind kind);
     void Use(const mat4& view) const;
-    void SetShadows(const mat4& toMap, int stillUnit, int movingUnit) const;
+    void SetShadows(const mat4& toMap, int stillUnit) const;
+    void SetMovingShadows(const mat4& toMap, int movingUnit) const;
     void SetLook(const Look& look) const;
     void SetBlock(int first, int stride, int colors) const;
 
 private:
     Gpu::Program program;
-    int view = -1, toMap = -1, still = -1, moving = -1, rows = -1, block = -1, tint = -1, surface = -1;
+    int view = -1, toMap = -1, toMovingMap = -1, still = -1, moving = -1, rows = -1, block = -1, tint = -1,
+        surface = -1;
 };
 
 // How the card treats what comes next: nearer things hide others, or let them shine through.
 void StartSolid();
 void StartSeeThrough();
+void StartShadows();  // as the sun sees them
 
 // Renderers that are drawn together: those of one model and material take a single call.
 class DrawList {
 public:
     void Clear() { items.clear(); }
     void Add(const Renderer& renderer);
-    void Upload();               // after the last `Add`
-    float LooksChanged() const;  // how much any of the materials has since `Upload`; 0..1, fog counts little
-    void RenewLooks();
+    void Upload();              // after the last `Add`
+    bool LooksChanged() const;  // has any of the materials, since `Upload`?
     bool Empty() const { return items.empty(); }
 
     void Draw(const ModelProgram& program, float pixelsPerUnit) const;

@@ -41,7 +41,7 @@ bool ModelPicture::Gather(const SceneObject& object) {
 const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels) {
     if (generation != Gpu::Generation()) solid = {}, glass = {}, picture = {};
     shown.clear();
-    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() > 0 || glass.LooksChanged() > 0;
+    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() || glass.LooksChanged();
     if (!changed && box == drawnBox && picture.Size() == pixels) return picture.Color();
     std::swap(shown, shownBefore);
     drawnBox = box;
