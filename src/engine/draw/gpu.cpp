@@ -240,4 +240,11 @@ void DrawCopies(int indices, int copies) {
     glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, copies);
 }
 
+void DrawRuns(std::span<const int> starts, std::span<const int> counts) {
+    static std::vector<const void*> offsets;
+    offsets.clear();
+    for (int start : starts) offsets.push_back(reinterpret_cast<const void*>(size_t(start) * sizeof(uint32_t)));
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), GLsizei(counts.size()));
+}
+
 }  // namespace Gpu

@@ -145,6 +145,8 @@ private:
 void BindWindow(glm::ivec2 size);  // draw into the window again
 void ClearWindow(glm::ivec2 size);
 
-void DrawCopies(int indices, int copies);  // triangles of the bound inputs
+// Triangles of the bound inputs.
+void DrawCopies(int indices, int copies);
+void DrawRuns(std::span<const int> starts, std::span<const int> counts);
 
 }  // namespace Gpu

@@ -11,6 +11,8 @@ long DrawList::corners = 0;
 namespace {
 
 // A copy of a model finds its own rows behind `block`: first its colours, then three rows of a matrix for each part.
+constexpr size_t manySections = 8;  // worth looking which of them are in sight
+
 constexpr std::string_view vertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -63,6 +65,8 @@ void main() {
     float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
 #ifdef MOVING
     lit *= Sun(still, inMap, 1) * Sun(moving, inMovingMap, 1);  // enough for somebody small
+#elif defined(QUICK)
+    lit *= Sun(still, inMap, 1);
 #elif !defined(PLAIN)
     lit *= Sun(still, inMap, 3);
 #endif
@@ -93,7 +97,8 @@ float Look::Change(const Look& to) const {
 }
 
 ModelProgram::ModelProgram(Kind kind) {
-    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
+    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define QUICK\n",
+                                                   "#define PICTURE\n#define MOVING\n",
                                                    "#define PICTURE\n#define PLAIN\n", ""};
     std::string head(defines[int(kind)]);
     std::string fragment = head + std::string(lightShader) + std::string(pictureShader);
@@ -188,7 +193,7 @@ bool DrawList::LooksChanged() const {
                        [](const Batch& batch) { return batch.look != Look(batch.material); });
 }
 
-void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
+void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit, const mat4& seen) const {
     if (batches.empty()) return;
     texels.Bind(0);
     const Look* used = nullptr;
@@ -200,8 +205,31 @@ void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
         int colors = int(model.ColorNames().size());
         program.SetBlock(batch.first, colors + int(model.PartCount()) * 3, colors);
         mesh.inputs.Bind();
-        Gpu::DrawCopies(mesh.indices, batch.copies);
         calls++;
+        if (batch.copies == 1 && mesh.sections.size() >= manySections) {
+            FindSections(batch, mesh, seen);
+            Gpu::DrawRuns(starts, counts);
+            for (int count : counts) corners += count;
+            continue;
+        }
+        Gpu::DrawCopies(mesh.indices, batch.copies);
         corners += long(mesh.indices) * batch.copies;
+    }
+}
+
+// A whole forest is one model: only its trees in sight are drawn.
+void DrawList::FindSections(const Batch& batch, const Model::Mesh& mesh, const mat4& seen) const {
+    starts.clear();
+    counts.clear();
+    const vec4* places = &rows[size_t(batch.first) + batch.model->ColorNames().size()];
+    int start = 0;
+    for (const Model::Section& section : mesh.sections) {
+        const vec4* row = places + section.part * 3;
+        mat4 place = glm::transpose(mat4(row[0], row[1], row[2], vec4(0, 0, 0, 1)));
+        if (section.bounds.In(seen * place)) {
+            if (!starts.empty() && starts.back() + counts.back() == start) counts.back() += section.end - start;
+            else starts.push_back(start), counts.push_back(section.end - start);
+        }
+        start = section.end;
     }
 }

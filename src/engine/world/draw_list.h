@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/draw/gpu.h"
+#include "engine/world/model.h"
 #include "engine/world/renderer.h"
 
 // A material's values as the program takes them.
@@ -18,6 +19,7 @@ class ModelProgram {
 public:
     enum class Kind {
         Standing,  // in the shadows of what stands
+        Quick,     // roughly so
         Moving,    // and of what moves
         Plain,     // in none
         Depth      // no colours: as the sun sees them
@@ -50,7 +52,7 @@ public:
     bool LooksChanged() const;  // has any of the materials, since `Upload`?
     bool Empty() const { return items.empty(); }
 
-    void Draw(const ModelProgram& program, float pixelsPerUnit) const;
+    void Draw(const ModelProgram& program, float pixelsPerUnit, const mat4& seen) const;  // what is between -1 and 1
 
     static int calls;     // made since somebody set it to 0, for the benchmark
     static long corners;  // and how many corners of triangles they drew
@@ -67,9 +69,12 @@ private:
         Look look;
         int first, copies;
     };
+    void FindSections(const Batch& batch, const Model::Mesh& mesh, const mat4& seen) const;
+
     std::vector<Item> items;
     std::vector<Batch> batches;
     std::vector<vec4> rows;
+    mutable std::vector<int> starts, counts;  // of the indices to draw
     Gpu::Buffer buffer;
     Gpu::Texture texels;
 };

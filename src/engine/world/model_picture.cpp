@@ -70,9 +70,9 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     studio.program.Use(view);
     float detail = float(pixels.y) / box.height * scale;
-    solid.Draw(studio.program, detail);
+    solid.Draw(studio.program, detail, view);
     StartSeeThrough();
-    glass.Draw(studio.program, detail);
+    glass.Draw(studio.program, detail, view);
     StartSolid();
     studio.canvas.CopyTo(picture, false);
     return picture.Color();

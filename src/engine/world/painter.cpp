@@ -105,7 +105,7 @@ void Painter::DrawShadows() {
     StartShadows();
     glClear(GL_DEPTH_BUFFER_BIT);
     depth.Use(sun.View());
-    shadows.Draw(depth, std::min(still.PixelsPerUnit() / 2, sun.PixelsPerUnit()));
+    shadows.Draw(depth, std::min(still.PixelsPerUnit() / 4, sun.PixelsPerUnit()), sun.View());
 }
 
 void Painter::PutBack() {
@@ -126,7 +126,7 @@ void Painter::PutBack() {
     still.Picture().Depth().Bind(Depth);
     sun.Target().Depth().Bind(MovingMap);
     touchedBefore.Add(touched);
-    putBack.Draw(touchedBefore.Runs());
+    putBack.Draw(touchedBefore.Parts());
     std::swap(touched, touchedBefore);
 }
 
@@ -139,16 +139,16 @@ void Painter::DrawMoving() {
     walking.Use(still.View());
     walking.SetShadows(still.Sun().ToMap(), StillMap);
     walking.SetMovingShadows(sun.ToMap(), MovingMap);
-    moving.Draw(walking, still.PixelsPerUnit());
+    moving.Draw(walking, still.PixelsPerUnit() * 0.65f, still.View());
 
     // Glass of the still picture stands before those who pass behind it.
     StartSeeThrough();
     glStencilFunc(GL_EQUAL, 1, 255);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     glass.Use(still.View());
-    glassBefore.Draw(glass, still.PixelsPerUnit());
+    glassBefore.Draw(glass, still.PixelsPerUnit(), still.View());
     glDisable(GL_STENCIL_TEST);
-    movingGlass.Draw(glass, still.PixelsPerUnit());
+    movingGlass.Draw(glass, still.PixelsPerUnit(), still.View());
     glDepthMask(GL_TRUE);
 }
 
@@ -156,5 +156,5 @@ void Painter::Show(glm::ivec2 window) {
     Gpu::BindWindow(window);
     StartSolid();
     stage.Color().Bind(Picture);
-    show.Draw(touchedBefore.Runs());  // by now those of this frame
+    show.Draw(touchedBefore.Parts());  // by now those of this frame
 }

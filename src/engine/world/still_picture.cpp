@@ -14,16 +14,7 @@ constexpr int bands = 16;              // in which the picture follows what chan
 constexpr float visible = 0.007f;      // of a colour
 constexpr float slowly = 0.05f;        // in one frame
 constexpr float farthestSlide = 0.3f;  // of the depth
-constexpr vec3 background{0.69f, 0.75f, 0.6f};
-
-constexpr std::string_view blankShader = R"(
-uniform vec3 color;
-out vec4 result;
-void main() {
-    result = vec4(color, 0);
-    gl_FragDepth = 1;
-}
-)";
+constexpr size_t mostParts = 16;       // to be drawn apart
 
 constexpr std::string_view resolveShader = R"(
 uniform sampler2DMS colors, depths;
@@ -55,17 +46,30 @@ mat4 Only(vec4 part) {
     return only;
 }
 
+vec4 Around(std::span<const vec4> parts) {
+    vec4 all = parts[0];
+    for (const vec4& part : parts)
+        all = {glm::min(vec2(all), vec2(part)), glm::max(vec2(all.z, all.w), vec2(part.z, part.w))};
+    return all;
+}
+
+// Leaves all else as it is.
+void StartPart(vec4 part, glm::ivec2 size) {
+    glm::ivec2 low = glm::floor((vec2(part) + 1.f) * 0.5f * vec2(size) + 0.01f);
+    glm::ivec2 high = glm::ceil((vec2(part.z, part.w) + 1.f) * 0.5f * vec2(size) - 0.01f);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+}
+
 }  // namespace
 
 StillPicture::StillPicture()
     : standing(ModelProgram::Kind::Standing),
+      quick(ModelProgram::Kind::Quick),
       glass(ModelProgram::Kind::Plain),
       depth(ModelProgram::Kind::Depth),
-      blank("blank tiles", blankShader),
       resolve("finished tiles", resolveShader),
       sun(2048) {
-    blank.Use();
-    Gpu::Set(blank.Uniform("color"), background);
     resolve.Use();
     Gpu::Set(resolve.Uniform("colors"), Colors);
     Gpu::Set(resolve.Uniform("depths"), Depths);
@@ -93,7 +97,6 @@ void StillPicture::SetSize(glm::ivec2 window) {
     canvas = Gpu::Target(size, samples);
     stale.Reset(size);
     stale.MarkAll();
-    stamp = 0;
 }
 
 // In whole pixels, so that the picture can slide along. How deep things lie is kept as well.
@@ -130,10 +133,8 @@ void StillPicture::Mark(const Bounds& bounds) {
     if (vec4 part = Touched(bounds); part.x < part.z && part.y < part.w) stale.Mark(part);
     vec4 part = Seen(bounds.Grown(0.6f), sun.View());
     if (part.x >= part.z || part.y >= part.w) return;
-    bool first = staleShadows.x >= staleShadows.z;
-    staleShadows = first ? part
-                         : vec4(glm::min(vec2(staleShadows), vec2(part)),
-                                glm::max(vec2(staleShadows.z, staleShadows.w), vec2(part.z, part.w)));
+    const vec4 both[] = {part, staleShadows};
+    staleShadows = Around({both, staleShadows.x < staleShadows.z ? 2u : 1u});
 }
 
 // What rests joins the picture, and what changes again and again leaves it.
@@ -197,28 +198,39 @@ void StillPicture::DrawShadows() {
         if (renderer->rest.still && !SeeThrough(*renderer) && renderer->LastBounds().In(part)) shadows.Add(*renderer);
     shadows.Upload();
     sun.Target().Bind();
-    vec2 side = vec2(sun.Target().Size()) * 0.5f;
-    glm::ivec2 low = glm::floor((vec2(staleShadows) + 1.f) * side);
-    glm::ivec2 high = glm::ceil((vec2(staleShadows.z, staleShadows.w) + 1.f) * side);
     StartShadows();
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+    StartPart(staleShadows, sun.Target().Size());
     glClear(GL_DEPTH_BUFFER_BIT);
     depth.Use(sun.View());
-    shadows.Draw(depth, sun.PixelsPerUnit());
+    shadows.Draw(depth, sun.PixelsPerUnit(), part);
     glDisable(GL_SCISSOR_TEST);
     staleShadows = vec4(0);
 }
 
 void StillPicture::DrawTiles() {
-    const bool whole = stale.All(), rough = whole && zooms && software && tilesDrawn > 0;
+    const bool whole = stale.All();
+    rough = whole && zooms && software && tilesDrawn > 0;
     if (whole) paints.clear(), bandsLeft = rough ? bands : 0;
+    std::span<const vec4> parts = stale.Parts();
+    const vec4 all = Around(parts);
+    if (parts.size() > mostParts) parts = {&all, 1};
+    for (vec4 part : parts) DrawPart(part);
+    if (!rough) {
+        picture.Bind();
+        canvas.Color().Bind(Colors);
+        canvas.Depth().Bind(Depths);
+        resolve.Draw(parts);
+    }
+    tilesDrawn += stale.Count();
+    stale.Clear();
+}
+
+void StillPicture::DrawPart(vec4 part) {
+    const mat4 seen = Only(part) * view;
     solid.Clear();
     seeThrough.Clear();
     for (const Ref<Renderer>& renderer : Renderer::All()) {
-        if (!renderer->rest.still) continue;
-        vec4 part = Seen(renderer->LastBounds(), view);
-        if (part.x >= part.z || part.y >= part.w || !(whole || stale.Touches(part))) continue;
+        if (!renderer->rest.still || !renderer->LastBounds().In(seen)) continue;
         (SeeThrough(*renderer) ? seeThrough : solid).Add(*renderer);
         Note(renderer->material);
     }
@@ -227,41 +239,18 @@ void StillPicture::DrawTiles() {
 
     (rough ? picture : canvas).Bind();
     StartSolid();
-    if (whole || stamp == 255) {
-        glClearColor(background.r, background.g, background.b, 0);
-        glClearStencil(0);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        stamp = 0;
-    }
-    if (!whole) {
-        glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_ALWAYS, ++stamp, 255);
-        glStencilOp(GL_REPLACE, GL_REPLACE, GL_REPLACE);
-        blank.Draw(stale.Runs());
-        StartSolid();
-        glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_EQUAL, stamp, 255);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    }
-    DrawStanding(rough ? pixelsPerUnit / 2 : pixelsPerUnit);
-    glDisable(GL_STENCIL_TEST);
-    if (!rough) {
-        picture.Bind();
-        canvas.Color().Bind(Colors);
-        canvas.Depth().Bind(Depths);
-        resolve.Draw(stale.Runs());
-    }
-    tilesDrawn += stale.Count();
-    stale.Clear();
-}
-
-void StillPicture::DrawStanding(float detail) {
+    StartPart(part, size);
+    glClearColor(0.69f, 0.75f, 0.6f, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    const float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;
     sun.Target().Depth().Bind(Shadows);
-    standing.Use(view);
-    standing.SetShadows(sun.ToMap(), Shadows);
-    solid.Draw(standing, detail);
+    const ModelProgram& program = rough ? quick : standing;
+    program.Use(view);
+    program.SetShadows(sun.ToMap(), Shadows);
+    solid.Draw(program, detail, seen);
     StartSeeThrough();
     glass.Use(view);
-    seeThrough.Draw(glass, detail);
+    seeThrough.Draw(glass, detail, seen);
     glDepthMask(GL_TRUE);
+    glDisable(GL_SCISSOR_TEST);
 }

@@ -34,11 +34,11 @@ private:
     void Mark(const Bounds& bounds);
     void DrawShadows();
     void DrawTiles();
-    void DrawStanding(float detail);
+    void DrawPart(vec4 part);
     void Note(const Ref<Material>& material);
 
-    ModelProgram standing, glass, depth;
-    TileProgram blank, resolve;
+    ModelProgram standing, quick, glass, depth;
+    TileProgram resolve;
     SunMap sun;
     Gpu::Target picture, spare, canvas;  // canvas: with many samples
     DrawList solid, seeThrough, shadows;
@@ -47,11 +47,11 @@ private:
     float pixelsPerUnit = 1;
     bool software = Gpu::IsSoftware();
     bool zooms = false;  // in this frame
+    bool rough = false;  // for as long as it does so without a graphics card
 
     Tiles stale;
     vec4 staleShadows{0};  // a part of the sun's map, -1..1
     int bandsLeft = 0;     // of the picture, to be drawn anew in the next frames
-    int stamp = 0;         // marks the stale tiles on the canvas
     struct Paint {
         Weak<Material> material;
         Look look;  // in the picture

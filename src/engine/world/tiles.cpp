@@ -33,13 +33,29 @@ void Tiles::Add(const Tiles& other) {
 
 int Tiles::Count() const { return int(std::count(marks.begin(), marks.end(), true)); }
 
-std::span<const vec4> Tiles::Runs() {
-    runs.clear();
-    for (int y = 0; y < count.y; y++)
+std::span<const vec4> Tiles::Parts() {
+    parts.clear();
+    open.clear();  // their last row is the one before
+    auto close = [&](const glm::ivec4& tiles) {
+        parts.push_back(vec4(vec2(tiles) * step, vec2(tiles.z, tiles.w) * step) - 1.f);
+    };
+    for (int y = 0; y < count.y; y++) {
         for (int x = 0; x < count.x; x++) {
             int start = x;
             while (x < count.x && marks[size_t(y * count.x + x)]) x++;
-            if (x > start) runs.push_back(vec4(vec2(start, y) * step, vec2(x, y + 1) * step) - 1.f);
+            if (x == start) continue;
+            auto same = std::find_if(open.begin(), open.end(), [&](const glm::ivec4& above) {
+                return above.x == start && above.z == x && above.w == y;
+            });
+            if (same != open.end()) same->w++;
+            else open.push_back({start, y, x, y + 1});
         }
-    return runs;
+        std::erase_if(open, [&](const glm::ivec4& tiles) {
+            if (tiles.w > y) return false;
+            close(tiles);
+            return true;
+        });
+    }
+    for (const glm::ivec4& tiles : open) close(tiles);
+    return parts;
 }

@@ -16,12 +16,13 @@ public:
     bool Touches(vec4 part) const;
     int Count() const;
     bool All() const { return Count() == int(marks.size()); }
-    std::span<const vec4> Runs();  // parts that cover the marks
+    std::span<const vec4> Parts();  // few rectangles that cover the marks
 
 private:
     glm::ivec4 Reach(vec4 part) const;
     glm::ivec2 count{0};
     vec2 step{0};  // of a tile, in parts of the window
     std::vector<char> marks;
-    std::vector<vec4> runs;
+    std::vector<glm::ivec4> open;
+    std::vector<vec4> parts;
 };
