@@ -10,10 +10,12 @@
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
 #include "core/ecs/entity_streams.h"
+#include "core/library/services_registry.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "modules/rails.h"
+#include "progression/autopilot.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -86,6 +88,9 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             CenterController& center = *Game::CurrentCenter;
             center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
         }),
+        Make<ActionState>([] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
+        }),
         Make<ActivateRailsState>(),
         Make<ActionState>([] {
             CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
@@ -112,6 +117,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
     machine.ReplaceState({
         Make<ActionState>([center] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
             center->Unload();
             Game::CurrentCenter = nullptr;
             Game::MoneyController = nullptr;
