@@ -31,6 +31,7 @@ void App::RegisterTypes() {
     Register<LaunchPreset>();
     Register<LoadCenter>();
     Register<SetGems>();
+    Register<SetCustomTime>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();
     Register<MeshInfoTool>();
@@ -39,6 +40,7 @@ void App::RegisterTypes() {
     RegisterType<GameState>();
     RegisterType<GameInstanceController>();
     RegisterType<GameInstanceComponent>();
+    RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     Register<SaveGameHideHandler>();
     Register<PatchesConfig>();

@@ -1,6 +1,7 @@
 #include "app/startup/launch_config.h"
 
 #include "app/saves/save_files.h"
+#include "app/startup/launch_preset.h"
 #include "engine/system/files.h"
 #include "stage/stage.h"
 
@@ -32,6 +33,17 @@ TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     EXPECT_FALSE(std::filesystem::exists(SaveFiles::PathOf("autosave")));
     SetDataFolder(players);
     EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");
+}
+
+TEST_F(LaunchConfigTest, TheClockIsOnlyMovedForward) {
+    DateTime monday = Date(2024, 1, 1, 10);
+    SetCustomTime time;
+    std::tuple<DayOfWeek, int, int> cases[] = {
+        {DayOfWeek::Monday, 9, 7 * 24 - 1}, {DayOfWeek::Monday, 11, 1}, {DayOfWeek::Sunday, 9, 6 * 24 - 1}};
+    for (auto [day, hour, hours] : cases) {
+        time.targetDay = day, time.targetTime = {hour, 0};
+        EXPECT_EQ(time.ShiftFrom(monday), std::chrono::hours(hours)) << NameOf(day) << hour;
+    }
 }
 
 TEST_F(LaunchConfigTest, ShowsAThingWithoutAGame) {
