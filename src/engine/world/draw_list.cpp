@@ -24,7 +24,8 @@ uniform mat4 view;
 #ifdef PICTURE
 uniform mat4 toMap;
 uniform vec4 surface;  // saturation, strength of the shade, height where fog ends, 1 / its height
-out vec3 color, facing, inMap;
+out vec3 color, facing;
+centroid out vec3 inMap;  // or the edges of low steps would shade themselves
 out float fog;
 #ifdef MOVING
 uniform mat4 toMovingMap;
@@ -53,7 +54,8 @@ void main() {
 )";
 
 constexpr std::string_view pictureShader = R"(
-in vec3 color, facing, inMap;
+in vec3 color, facing;
+centroid in vec3 inMap;
 in float fog;
 #ifdef MOVING
 in vec3 inMovingMap;
@@ -156,11 +158,11 @@ void StartSeeThrough() {
     glDepthMask(GL_FALSE);
 }
 
-// A little deeper than they are, or surfaces would shade themselves.
+// Deeper than they are: surfaces would shade themselves, and low steps the ground beside them.
 void StartShadows() {
     StartSolid();
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(2.5f, 4);
+    glPolygonOffset(2.5f, 2000);  // 0.17 units of the world
 }
 
 void DrawList::Add(const Renderer& renderer) {

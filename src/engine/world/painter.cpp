@@ -31,8 +31,8 @@ out vec4 result;
 void main() {
     vec2 pixel = 1.0 / textureSize(stage, 0);
     vec2 at = gl_FragCoord.xy * pixel;
-    vec4 soft = (texture(stage, at + vec2(0.38, 0.38) * pixel) + texture(stage, at + vec2(-0.38, 0.38) * pixel) +
-                 texture(stage, at + vec2(0.38, -0.38) * pixel) + texture(stage, at + vec2(-0.38, -0.38) * pixel)) / 4;
+    vec4 soft = (texture(stage, at + vec2(0.34, 0.34) * pixel) + texture(stage, at + vec2(-0.34, 0.34) * pixel) +
+                 texture(stage, at + vec2(0.34, -0.34) * pixel) + texture(stage, at + vec2(-0.34, -0.34) * pixel)) / 4;
     result = soft.a > 0.01 ? soft : texelFetch(stage, ivec2(gl_FragCoord.xy), 0);
 }
 )";
