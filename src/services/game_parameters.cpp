@@ -10,7 +10,7 @@
 #include "world/center_controller.h"
 
 void AppendGameParameters(IEventParameters& parameters) {
-    if (!Game::CurrentCenter) return;
+    if (!Game::CurrentCenter || !Game::GameInstanceController) return;
     const CenterController& center = *Game::CurrentCenter;
     parameters.Add("center_current", CenterExtensions::OrdinalNumber(center.CenterType()));
     parameters.Add("center_max", CenterExtensions::OrdinalNumber(Game::GameInstanceController->MaxRegularCenterType()));
