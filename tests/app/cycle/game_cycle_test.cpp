@@ -70,6 +70,25 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
     EXPECT_EQ(ReadFile(SavePath()), ReadFile(SavePath("backup")));
 }
 
+TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (const char* key : {"Menu", "Choice", "Русский", "OK"}) {
+        Tap(key);
+        RunSeconds(0.5);
+    }
+    EXPECT_TRUE(Sees("Settings"));
+    Tap("Close");
+    RunSeconds(0.5);
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Tap("Menu");
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("Настройки"));
+}
+
 TEST_F(GameCycleTest, EventsTellHowTheGameStands) {
     Start();
     ASSERT_TRUE(EntersGame());
