@@ -50,6 +50,21 @@ TEST_F(ScreensTest, TechnicalMessageIsAnsweredWhileEverythingElseIsLocked) {
     EXPECT_EQ(retries, 2);
 }
 
+TEST_F(ScreensTest, BackKeyIsNoWayAroundATechnicalMessage) {
+    Manager().ShowUiElement(UiElementType::QuitGame);
+    RunSeconds(0.5);
+    TechMessageScreen::Ask(TechScreenMode::NotSaved, {});
+    RunSeconds(0.5);
+    Back();
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("Continue") && Sees("Leave the hospital?"));
+    Tap("Continue");
+    RunSeconds(0.5);
+    Back();  // is for the question again
+    RunSeconds(0.5);
+    EXPECT_FALSE(Sees("Continue") || Sees("Leave the hospital?"));
+}
+
 TEST_F(ScreensTest, LoadingScreenShowsProgressATipAndADownload) {
     auto& loading = *LoadingScreenInScene::Instance();
     loading.Show({0.2f});
