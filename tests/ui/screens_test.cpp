@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "engine/canvas/image.h"
 #include "ui/loading_screen.h"
+#include "ui/progress_bars.h"
 #include "ui/ui_test.h"
 #include "world/input_controller.h"
 
@@ -74,8 +74,13 @@ TEST_F(ScreensTest, LoadingScreenShowsProgressATipAndADownload) {
     RunSeconds(0.2);
     Keep("Loading");
     EXPECT_TRUE(Sees("12%"));
-    EXPECT_NEAR(Find("Fill").Get<Image>()->fillAmount, 0.35f, 1e-3);
+    EXPECT_NEAR(Find<ProgressBar>("Fill").Progress(), 0.35f, 1e-3);
     loading.Hide();
-    RunFrames(1);
+    RunSeconds(0.1);
+    loading.Show({0.4f});  // again before it has gone
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("12%"));
+    loading.Hide();
+    RunSeconds(0.5);
     EXPECT_FALSE(Sees("12%"));
 }
