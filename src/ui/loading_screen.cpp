@@ -43,8 +43,8 @@ void DownloadProgressPanel::OnShow(const DownloadProgress& download) {
     SetPercentage(0);
     untilPurge += Every(0.1, [this, download] {
         float part = download.part();
-        if (part < 0) return untilPurge.Clear();
         SetPercentage(int(std::nearbyint(part * 100)));  // ties to even
+        if (part >= 1) untilPurge.Clear();
     });
 }
 void DownloadProgressPanel::SetVisible(bool on) {

@@ -53,7 +53,7 @@ private:
 
 // What a running download tells of itself.
 struct DownloadProgress {
-    std::function<float()> part;  // 0..1, or below 0 once it has ended
+    std::function<float()> part;  // 0..1
 };
 class DownloadProgressPanel : public ElementOf<DownloadProgress> {
 public:

@@ -1,7 +1,9 @@
 #include "screens/technical_message.h"
 
 #include <cstdlib>
+#include <set>
 
+#include "ui/audio.h"
 #include "ui/loading_screen.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_test.h"
@@ -16,6 +18,17 @@ struct ScreensTest : UiTest {
     }
 };
 }  // namespace
+
+TEST_F(ScreensTest, TableNamesEachScreenOnceAndAudioEverySound) {
+    std::set<UiElementType> types;
+    for (const UiElementInfo& info : Manager().elementInfos) {
+        EXPECT_TRUE(types.insert(info.elementType).second) << fmt::format("{} twice", info.elementType);
+        Weak<UIElement> screen = Content::Get<Template>(info.source.name)->Root().Get<UIElement>();
+        EXPECT_EQ(screen->UiElementType(), info.elementType);
+    }
+    for (const EnumMember& sound : MembersOf(SoundType::None))
+        EXPECT_TRUE(sound.value == 0 || Content::Find(Audio::Instance()->events[SoundType(sound.value)])) << sound.name;
+}
 
 TEST_F(ScreensTest, QuitQuestionIsClosedByItsButtonAndByTheBackKey) {
     int asked = 0;
