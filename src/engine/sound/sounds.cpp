@@ -72,6 +72,7 @@ void Mixer::Stop() {
     if (hasDevice) Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     started = hasDevice = false;
+    std::fill(std::begin(volumes), std::end(volumes), 1.f);
     untilStopped.Clear();
 }
 
