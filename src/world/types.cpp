@@ -1,12 +1,15 @@
 #include "world/types.h"
 
 #include "core/register_type.h"
+#include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 #include "world/click_triggers.h"
+#include "world/day_night.h"
 #include "world/input_controller.h"
 #include "world/input_object.h"
+#include "world/landscape.h"
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
@@ -16,10 +19,20 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
-    Register<CameraMovement>();
+    Register<CameraTarget>();
+    Register<CameraMovementController>();
+    Register<CameraZoomController>();
+    Register<DayNightMaterialsController>();
+    Register<DayNightPresetsConfig>();
+    Register<FogPresetConfig>();
+
+    Register<Ribbon>();
+    Register<Row>();
+    Register<Woods>();
 
     Register<InputController>();
     Register<ButtonInputObject>();
+    Register<ClickInputObject>();
     Register<PointerClickTrigger>();
     Register<ObservablePointerClickWithinThresholdTrigger>();
     Register<ObservableStickClickTrigger>();
