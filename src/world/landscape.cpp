@@ -31,7 +31,16 @@ float DistanceToLine(vec2 point, vec2 from, vec2 to) {
     vec2 way = to - from;
     return glm::distance(point, from + way * std::clamp(glm::dot(point - from, way) / glm::dot(way, way), 0.f, 1.f));
 }
+vec2 Within(const SceneObject& object, vec2 point) {
+    vec3 here = glm::inverse(object.WorldMatrix()) * vec4(point.x, 0, point.y, 1);
+    return {here.x, here.z};
+}
 }  // namespace
+
+bool Clearing::Covers(vec2 point, float margin) const {
+    vec2 away = glm::abs(Within(Owner(), point)), reach = size * 0.5f + margin;
+    return away.x < reach.x && away.y < reach.y;
+}
 
 const std::vector<vec2>& Ribbon::Line() const {
     if (line.empty()) line = Smooth(points, step);
@@ -66,12 +75,12 @@ void Ribbon::OnAwake() {
 }
 
 bool Ribbon::Covers(vec2 point, float margin) const {
-    vec3 here = glm::inverse(Owner().WorldMatrix()) * vec4(point.x, 0, point.y, 1);
+    vec2 here = Within(Owner(), point);
     Line();
     float reach = margin;
     for (const Strip& strip : strips) reach = std::max(reach, margin + strip.width / 2 + std::abs(strip.aside));
     for (size_t i = 0; i + 1 < line.size(); i++)
-        if (DistanceToLine({here.x, here.z}, line[i], line[i + 1]) < reach) return true;
+        if (DistanceToLine(here, line[i], line[i + 1]) < reach) return true;
     return false;
 }
 
@@ -91,9 +100,9 @@ void Row::OnAwake() {
 
 void Woods::OnAwake() {
     Random chance(groves.size());
-    std::vector<Weak<Ribbon>> ribbons;
+    std::vector<Weak<IClearing>> clearings;
     for (const SceneObject* at = &Owner(); at; at = at->Parent().Get())
-        if (!at->Parent()) ribbons = at->Below<Ribbon>(false);
+        if (!at->Parent()) clearings = at->Below<IClearing>(false);
     std::vector<vec2> grown;
     for (vec4 grove : groves) {
         int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
@@ -104,8 +113,9 @@ void Woods::OnAwake() {
             float size = chance.Float(sizes.x, sizes.y), yaw = chance.Float(0, 360);
             vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
             auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
-            auto isCovered = [&](const Weak<Ribbon>& ribbon) { return ribbon->Covers({world.x, world.z}, 2); };
-            if (std::ranges::any_of(grown, isNear) || (!lift && std::ranges::any_of(ribbons, isCovered))) continue;
+            auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 2); };
+            if (std::ranges::any_of(grown, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
+                continue;
             Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
             plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
             plant->SetScale(vec3(size));

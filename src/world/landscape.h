@@ -4,8 +4,20 @@
 
 // What lies around a hospital, drawn with a few numbers. It is made when the scene awakes, always the same.
 
+// Where no Woods of the same scene grow.
+struct IClearing {
+    virtual bool Covers(vec2 point, float margin) const = 0;  // x and z of the world
+};
+
+class Clearing : public Behaviour, public IClearing {
+public:
+    vec2 size{10};
+    FIELDS(size);
+    bool Covers(vec2 point, float margin) const override;
+};
+
 // A road, a river, a path: strips along a smooth line. Lies in the Shapes beside it.
-class Ribbon : public Behaviour {
+class Ribbon : public Behaviour, public IClearing {
 public:
     struct Strip {
         std::string color;
@@ -20,7 +32,7 @@ public:
     std::vector<Strip> strips;
     FIELDS(points, step, strips);
 
-    bool Covers(vec2 point, float margin) const;  // of the world
+    bool Covers(vec2 point, float margin) const override;
 
 private:
     void OnAwake() override;
@@ -41,11 +53,11 @@ private:
     void OnAwake() override;
 };
 
-// Trees, rocks or whatever grows in groups, but not on a Ribbon of the same scene.
+// Trees, rocks or whatever grows in groups.
 class Woods : public Behaviour {
 public:
     std::vector<Ref<Template>> of;  // named twice: twice as often
-    std::vector<vec4> groves;       // x, height, z and radius
+    std::vector<vec4> groves;       // x, height, z and radius; a raised one needs no clearings
     float distance = 7;             // between two of them, about
     vec2 sizes{0.8f, 1.4f};
     float lift = 0;  // each one lies so much higher than the one before: for what is flat and overlaps

@@ -26,6 +26,7 @@ void RegisterWorldTypes() {
     Register<DayNightPresetsConfig>();
     Register<FogPresetConfig>();
 
+    Register<Clearing>();
     Register<Ribbon>();
     Register<Row>();
     Register<Woods>();
