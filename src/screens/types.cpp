@@ -5,6 +5,7 @@
 #include "engine/canvas/label.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
+#include "engine/controls/toggle.h"
 #include "engine/world/material.h"
 #include "modules/facilities_view.h"
 #include "screens/facility_panel.h"
@@ -16,6 +17,7 @@
 #include "screens/module_built.h"
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
+#include "screens/settings_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
@@ -25,6 +27,7 @@
 void RegisterScreenTypes() {
     Register<TechMessageScreen>();
     Register<QuitGameScreen>();
+    Register<SettingsScreen>();
 
     Register<GameViewScreen>();
     Register<MoneyPanel>();

@@ -59,8 +59,6 @@ void ReadFields(const Json& json, std::span<const FieldInfo> fields, void* base,
                 ReadContext& context, const std::function<bool(std::string_view)>& skip) {
     json.Expect(JsonKind::Object);
     for (const JsonMember& member : json.members) {
-        if (!context.outside && json.Find(member.key) != &member.value)
-            member.value.Fail(fmt::format("'{}' stands here twice", member.key));
         auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.name == member.key; });
         if (found != fields.end()) {
             found->type->Read(member.value, static_cast<char*>(base) + found->offset, context);

@@ -265,6 +265,7 @@ Template::~Template() = default;
 
 Ref<Asset> ContentStore::Read(const fs::path& file, const std::string& name, const std::string& shown) {
     JsonFile json(shown, ReadFile(file));
+    json.RefuseTwins();
     Ref<Asset> asset;
     if (!json.Root().Find("is")) {
         Ref<Template> made = Make<Template>();

@@ -101,6 +101,17 @@ int JsonFile::LineOf(uint32_t offset) const {
     return int(std::lower_bound(lineEnds.begin(), lineEnds.end(), offset) - lineEnds.begin()) + 1;
 }
 
+void JsonFile::RefuseTwins() const {
+    std::vector<const JsonMember*> byKey;
+    for (const std::vector<JsonMember>& members : objects) {
+        byKey.clear();
+        for (const JsonMember& member : members) byKey.push_back(&member);
+        std::ranges::stable_sort(byKey, {}, &JsonMember::key);
+        auto twin = std::ranges::adjacent_find(byKey, {}, &JsonMember::key);
+        if (twin != byKey.end()) twin[1]->value.Fail(fmt::format("'{}' stands here twice", twin[1]->key));
+    }
+}
+
 const Json* Json::Find(std::string_view key) const {
     for (const JsonMember& member : members)
         if (member.key == key) return &member.value;

@@ -43,6 +43,7 @@ public:
     const Json& Root() const { return root; }
     const std::string& Name() const { return name; }
     int LineOf(uint32_t offset) const;
+    void RefuseTwins() const;  // throws for a key that stands twice in one object; the second would hide the first
 
 private:
     friend class JsonBuilder;

@@ -151,6 +151,9 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Order", "{ \"title\": \"x\",\n \"is\": \"Meal\" }", ":2", "\"is\" comes first"},
         {"Name", "{ \"is\": \"Meal\", \"courses\": [ { \"is\": \"Meal\",\n \"name\": 5 } ] }", ":2", "expected Text"},
         {"Twice", "{ \"is\": \"Meal\", \"title\": \"x\",\n \"title\": \"y\" }", ":2", "'title' stands here twice"},
+        {"TwiceInMap", "{ \"is\": \"Meal\", \"colors\": { \"cup\": [0, 0, 0, 1],\n \"cup\": [1, 0, 0, 1] } }", ":2",
+         "'cup' stands here twice"},
+        {"TwiceInObject", "{ \"Cook\": {},\n \"Cook\": {} }", ":2", "'Cook' stands here twice"},
         {"Empty", "", ":1", "empty"},
         {"List", "[]", ":1", "expected Object, found List"},
     };
