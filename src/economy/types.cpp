@@ -1,6 +1,7 @@
 #include "economy/types.h"
 
 #include "core/register_type.h"
+#include "economy/income.h"
 #include "economy/money.h"
 
 void RegisterEconomyTypes() {
@@ -8,4 +9,5 @@ void RegisterEconomyTypes() {
     RegisterType<MoneyController>();
     RegisterType<GemsStatusComponent>();
     RegisterType<GemsController>();
+    RegisterType<IncomeAndExpensesController>();
 }

@@ -58,7 +58,7 @@ void FocusCameraOnWorldObjectState::Cancel() {
 
 void PrepareCameraState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
-    const CenterBehaviour& scene = *FindFirst<CenterBehaviour>();
+    const CenterBehaviour& scene = *center.WorldObject()->Get<CenterBehaviour>();
     CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
     Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;

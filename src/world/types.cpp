@@ -4,7 +4,9 @@
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/center_time_steps.h"
 #include "world/click_triggers.h"
 #include "world/day_night.h"
 #include "world/input_controller.h"
@@ -13,6 +15,7 @@
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
+    RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();
     RegisterType<CenterStatusComponent>();
     Register<CenterBehaviour>();
@@ -30,6 +33,12 @@ void RegisterWorldTypes() {
     Register<Ribbon>();
     Register<Row>();
     Register<Woods>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();
