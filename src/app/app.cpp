@@ -35,6 +35,7 @@ void App::RegisterTypes() {
     RegisterType<GameState>();
     RegisterType<GameInstanceController>();
     RegisterType<GameInstanceComponent>();
+    RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     Register<SaveGameHideHandler>();
     Register<PatchesConfig>();

@@ -4,7 +4,9 @@
 #include "app/cycle/game_state.h"
 #include "app/time/time_system.h"
 #include "core/ecs/entity_streams.h"
+#include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "economy/vault.h"
 #include "world/center_controller.h"
 
 void Game::Initialize() {
@@ -24,6 +26,8 @@ void Game::Disable() {
     TimeSystem = nullptr;
     CurrentCenter = nullptr;
     GemsController = nullptr;
+    AdsController = nullptr;
+    VaultController = nullptr;
     MoneyController = nullptr;
 }
 

@@ -143,6 +143,7 @@ void CenterController::RestartConstruction(TimeSpan away) {
 // ---- its rooms
 
 Ref<ModuleController> CenterController::GetModule(const ModuleEntry& entry) const {
+    if (entry.moduleType == ModuleType::Generic || entry.moduleType == ModuleType::ShuttleStop) return nullptr;
     for (const Ref<ModuleController>& module : modules)
         if (module->ModuleType() == entry.moduleType && (!module->Number() || module->Number() == entry.number))
             return module;

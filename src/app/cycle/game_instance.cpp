@@ -3,9 +3,12 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/versions.h"
+#include "app/time/server_time.h"
 #include "core/ecs/entity_streams.h"
 #include "core/state_machines/states.h"
+#include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 
@@ -29,21 +32,27 @@ void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
 void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     gameInstanceComponent = to->GetOrAddComponent<GameInstanceComponent>();
+    gameTimeComponent = to->GetOrAddComponent<GameTimeComponent>();
     centerTypeComponent = to->GetOrAddComponent<CenterTypeComponent>();
 }
 
 void GameInstanceController::PrimeInitialization() {
     Game::GemsController = GetOrCreateController<GemsController>(Entity());
+    Game::AdsController = GetOrCreateController<AdsController>(Entity());
+    Game::VaultController = GetOrCreateController<VaultController>(Entity());
 }
 
 void GameInstanceController::OnAfterCreated() {
     for (int i = 0; i < 32; i++) gameInstanceComponent->gameInstanceId += "0123456789abcdef"[Chance().Int(0, 16)];
     gameInstanceComponent->sessionsCount = 1;
+    App::ServerTimeController->ResetCheatTimeShift();
     gameInstanceComponent->gameStart = App::Time();
 }
 
 void GameInstanceController::OnAfterLoaded() {
     gameInstanceComponent->sessionsCount++;
+    App::ServerTimeController->ResetCheatTimeShift();
+    App::ServerTimeController->AddCheatTimeShift(gameTimeComponent->shift);
     if (gameInstanceComponent->gameStart == DateTime{})
         gameInstanceComponent->gameStart = App::Time() - std::chrono::hours(25);  // a save from before it was known
 }

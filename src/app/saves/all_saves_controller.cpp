@@ -69,7 +69,10 @@ void AllSavesController::CreateAutoSave(bool createCloudSave) {
     autoSave = Write(autoSaveName, bytes);
 }
 
-void AllSavesController::SaveToBackup(const SaveMeta& loaded) { backupSave = Write(backupSaveName, loaded.Bytes()); }
+void AllSavesController::SaveToBackup(const SaveMeta& loaded) {
+    unreadable.erase(loaded.Path());  // an earlier attempt failed for another reason
+    backupSave = Write(backupSaveName, loaded.Bytes());
+}
 
 void AllSavesController::KeepUnreadable(const SaveMeta& failed) {
     if (!failed.IsCloud()) unreadable.insert(failed.Path());

@@ -31,6 +31,7 @@ Ref<IStackState> PlatformSteps::UMPConsentAndInitAppLovin() {
 
 SequenceSSM::States PlatformSteps::All() {
     return {
+        Make<WaitForFramesState>(1),
         Make<StartService>("The update check", StartOf<UpdateManager::RequestUpdate>),
         Make<StartService>("Firebase", StartOf<FirebaseManager::Initialize>),
         Make<StartService>("Facebook", StartOf<FacebookManager::Initialize>),
