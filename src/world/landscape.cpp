@@ -113,7 +113,7 @@ void Woods::OnAwake() {
             float size = chance.Float(sizes.x, sizes.y), yaw = chance.Float(0, 360);
             vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
             auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
-            auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 2); };
+            auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
             if (std::ranges::any_of(grown, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
                 continue;
             Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
