@@ -12,12 +12,14 @@
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
 #include "core/ecs/entity_streams.h"
+#include "core/library/services_registry.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "progression/autopilot.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -100,6 +102,9 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
+        }),
+        Make<ActionState>([] {
             CenterController& center = *Game::CurrentCenter;
             center.Energy()->CalculateCap();
             center.Water()->CalculateCap();
@@ -157,6 +162,9 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
     Ref<Dimension> dimension = Game::GameState->Get(center->BoundedDimension());
     machine.ReplaceState({
+        Make<ActionState>([] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+        }),
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] { center->Deactivate(); }),
         Make<DisableMainControllersForEntityTypes>(
