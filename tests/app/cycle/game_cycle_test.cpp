@@ -269,6 +269,19 @@ TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     EXPECT_EQ(Kept("autosave"), 0);
 }
 
+TEST_F(GameCycleTest, AStartThatFailsMayBeTriedAgain) {
+    Start();
+    ASSERT_TRUE(RunUntil([] { return bool(Audio::Instance()); }));
+    auto events = Audio::Instance()->events;
+    Destroy(*Audio::Instance());
+    ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    RunSeconds(0.5);
+    SceneObject::New("Audio")->Add<Audio>()->events = events;
+    Tap("Try again");
+    EXPECT_TRUE(EntersGame());
+}
+
 TEST_F(GameCycleTest, DevelopersSkipTime) {
     Play(50);
     DateTime before = App::Time();
