@@ -4,7 +4,9 @@
 #include "app/cycle/game_state.h"
 #include "app/time/time_system.h"
 #include "core/ecs/entity_streams.h"
+#include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "economy/vault.h"
 #include "world/center_controller.h"
 
 void Game::Initialize() {
@@ -24,12 +26,16 @@ void Game::Disable() {
     TimeSystem = nullptr;
     CurrentCenter = nullptr;
     GemsController = nullptr;
+    AdsController = nullptr;
+    VaultController = nullptr;
     MoneyController = nullptr;
 }
 
 Weak<CenterController> Game::GetCenter(CenterType type) {
     DimensionName where = CenterExtensions::IsRegular(type) ? DimensionName::General : DimensionName(type);
-    for (const Ref<Entity>& entity : GameState->Get(where)->GetEntitiesByType(CenterController::ClassAlias))
+    Ref<Dimension> dimension = GameState->Get(where);
+    if (!dimension) return nullptr;
+    for (const Ref<Entity>& entity : dimension->GetEntitiesByType(CenterController::ClassAlias))
         if (auto center = As<CenterController>(ExistingMainController(*entity)); center && center->CenterType() == type)
             return center;
     return nullptr;

@@ -2,12 +2,14 @@
 #include "engine/base/object.h"
 #include "engine/flow/message_broker.h"
 
+class AdsController;
 class CenterController;
 class GameInstanceController;
 class GameState;
 class GemsController;
 class MoneyController;
 class TimeSystem;
+class VaultController;
 enum class CenterType : int;
 
 // The door to the one running game.
@@ -21,6 +23,8 @@ struct Game {
     static inline Weak<::TimeSystem> TimeSystem;
     static inline Weak<::CenterController> CurrentCenter;  // none while no center is loaded
     static inline Weak<::GemsController> GemsController;
+    static inline Weak<::AdsController> AdsController;
+    static inline Weak<::VaultController> VaultController;
     static inline Weak<::MoneyController> MoneyController;  // of the center the player is in
 
     static Weak<CenterController> GetCenter(CenterType type);  // also one that is not loaded; none when there is none

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "economy/price.h"
+#include "economy/vault.h"
 #include "engine/base/error.h"
 #include "services/dev_to_dev.h"
 #include "ui/audio.h"
@@ -29,9 +30,10 @@ void MoneyController::AddMoney(float amount) {
     ReportAccrual("Cash", ToInt(amount), CurrencyAccrualType::Earned);
 }
 
-bool MoneyController::TrySpendMoney(float amount) {
+bool MoneyController::TrySpendMoney(float amount, bool addToVault) {
     if (!CanSpend(amount)) return false;
     SetMoney(MoneyLeft() - amount);
+    if (addToVault && Game::VaultController) Game::VaultController->AddMoney(amount);
     return true;
 }
 
@@ -70,7 +72,7 @@ bool PlayerResources::CanSpendCost(const CostInfo& price) {
 
 bool PlayerResources::TrySpendCost(const CostInfo& price) {
     switch (price.currency) {
-        case Currency::Cash: return Game::MoneyController->TrySpendMoney(float(price.cost));
+        case Currency::Cash: return Game::MoneyController->TrySpendMoney(float(price.cost), true);
         case Currency::Gems: return Game::GemsController->TrySpendGems(price.cost);
     }
     throw Error("No purse holds the currency {} of a price.", int(price.currency));

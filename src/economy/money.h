@@ -25,7 +25,7 @@ public:
 
     void AddMoney(float amount);  // a loss is negative, and ends at 0
     bool CanSpend(float amount) const { return MoneyLeft() >= amount; }
-    [[nodiscard]] bool TrySpendMoney(float amount);
+    [[nodiscard]] bool TrySpendMoney(float amount, bool addToVault = false);
 
 private:
     void SetMoney(float to);

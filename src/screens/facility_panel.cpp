@@ -73,7 +73,9 @@ void FacilityPanel::ShowNextLevel() {
     const CenterController& center = *Game::CurrentCenter;
     bool energyShort = !center.Energy()->CanUpgrade(current, next),
          waterShort = !center.Water()->CanUpgrade(current, next);
-    if (energyShort || waterShort) notEnoughGroup->Show(energyShort ? Stat::EnergyConsumption : Stat::WaterConsumption);
+    if (energyShort)
+        notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
+    else if (waterShort) notEnoughGroup->Show(Stat::WaterConsumption, next.waterConsumption - current.waterConsumption);
     else notEnoughGroup->Hide();
 
     ResourceButton& button = Button();

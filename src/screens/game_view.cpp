@@ -11,6 +11,8 @@ void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (!context.Get(mode)) throw Error("The game view is shown with an int: one of GameViewScreen's modes.");
     MakeWayForRooms();
     if (mode != Default) HidePanels();
+    if (mode != ResourcesOnly)
+        for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == Default);
     ShowPanels(mode);
     if (mode == Default) InputController::Instance()->AddBackButtonHandler(*this);
     upperLeftElements->sortingOrder = 3;

@@ -18,9 +18,10 @@ public:
 
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel;
+    std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel,
-                otherScreenReactors);
+                buttons, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

@@ -35,6 +35,7 @@ void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
     LookAtRoom();
     untilPurge += module->State().Subscribe([this](ModuleState state) {
         click.End();
+        blocking.End();
         if (state == ModuleState::Available) return ShowAvailable();
         if (state == ModuleState::Constructing) return ShowConstructing();
         if (state == ModuleState::Built) return Hide(TransitionMode::Inner3);
@@ -73,8 +74,8 @@ void ModuleAvailableScreen::ShowAvailable() {
     requirementsPanel->SetActive(true);
     timeLeftPanel->SetActive(false);
     ResourceButton& build = ShowPrice();
-    CheckRequirements(build);
-    if (!build.IsBlocked()) click = build.OnClick().Subscribe([this] { module->StartConstruction(); });
+    blocking = module->IsBlocked().Subscribe([this, &build](bool isBlocked) { CheckRequirements(build, isBlocked); });
+    click = build.OnClick().Subscribe([this] { module->StartConstruction(); });
 }
 
 ResourceButton& ModuleAvailableScreen::ShowPrice() {
@@ -88,17 +89,17 @@ ResourceButton& ModuleAvailableScreen::ShowPrice() {
     return build;
 }
 
-void ModuleAvailableScreen::CheckRequirements(ResourceButton& build) {
+void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBlocked) {
     const CenterController& center = *Game::CurrentCenter;
     energyLeft->text = fmt::format("/ {}", center.Energy()->EnergyLeft());
     waterLeft->text = fmt::format("/ {}", center.Water()->WaterLeft());
 
-    bool isBlocked = module->IsBlocked().Value();
     bool energyShort = !center.Energy()->CanConstruct(*module), waterShort = !center.Water()->CanConstruct(*module);
     if (isBlocked) blockedPanel->Show(module->BlockingModule());
     else blockedPanel->Hide();
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
-    else notEnoughGroup->Show(energyShort ? Stat::EnergyConsumption : Stat::WaterConsumption);
+    else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
+    else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
     build.SetBlocked(isBlocked || energyShort || waterShort);
 }
 
@@ -141,6 +142,7 @@ void ModuleAvailableScreen::HideSelf(TransitionMode) {
     HidePreview();
     module = nullptr;
     click.End();
+    blocking.End();
     picture.Purge();
     cashButton->Hide();
     gemsButton->Hide();

@@ -52,9 +52,10 @@ private:
     void ShowAvailable();
     void ShowConstructing();
     void ShowTimeLeft();
-    void CheckRequirements(ResourceButton& build);
+    void CheckRequirements(ResourceButton& build, bool isBlocked);
     ResourceButton& ShowPrice();
 
     Ref<ModuleController> module;
-    Subscription click;  // of the one button that means something now
+    Subscription click;     // of the one button that means something now
+    Subscription blocking;  // the room that comes first may be finished meanwhile
 };

@@ -15,14 +15,19 @@ void NotEnoughGroup::OnStart() {
     untilDestroyed += awayButton->OnClick().Subscribe([this] { OnAwayButton(); });
 }
 
-void NotEnoughGroup::Show(Stat missing) {
+void NotEnoughGroup::Show(Stat missing, int needed) {
     statInfo = missing;
     statIcon->sprite = UiHelper::StatIcon(missing);
     statTitle->text = Title(missing);
     Owner().SetActive(true);
     tutorialMode = false;
-    if (missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption)
-        Game::MessageBroker.Publish(NotEnoughGroupMessage{*this});
+    bool isSupply = missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption;
+    needs->Owner().SetActive(isSupply);
+    if (!isSupply) return;
+    const CenterController& center = *Game::CurrentCenter;
+    int left = missing == Stat::EnergyConsumption ? center.Energy()->EnergyLeft() : center.Water()->WaterLeft();
+    needs->text = needsText.Localize({{"[needed]", std::to_string(needed)}, {"[left]", std::to_string(left)}});
+    Game::MessageBroker.Publish(NotEnoughGroupMessage{*this});
 }
 
 std::string NotEnoughGroup::Title(Stat missing) const {

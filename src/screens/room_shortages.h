@@ -12,13 +12,14 @@ class ModuleController;
 class NotEnoughGroup : public Behaviour {
 public:
     Weak<Image> statIcon;
-    Weak<Label> statTitle;
+    Weak<Label> statTitle, needs;
     Weak<::Button> awayButton;
     Weak<UIElement> screen;  // closed on the way
-    LocalizableText notEnoughEnergy, notEnoughWater, notEnoughBuilders;
-    FIELDS(statIcon, statTitle, awayButton, screen, notEnoughEnergy, notEnoughWater, notEnoughBuilders);
+    LocalizableText notEnoughEnergy, notEnoughWater, notEnoughBuilders, needsText;
+    FIELDS(statIcon, statTitle, needs, awayButton, screen, notEnoughEnergy, notEnoughWater, notEnoughBuilders,
+           needsText);
 
-    void Show(Stat missing);
+    void Show(Stat missing, int needed = 0);  // of energy or water
     void Hide() { Owner().SetActive(false); }
     std::string Title(Stat missing) const;
 

@@ -1,6 +1,9 @@
 #include "ui/ads_button.h"
 
+#include "app/game.h"
+#include "economy/ads_controller.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "services/ad_action.h"
 
@@ -8,10 +11,11 @@ void AdsButton::OnShow(const UiContext& context, TransitionMode) {
     action = nullptr;
     context.Get(action);
     untilPurge += Owner().Get<Button>()->OnClick().Subscribe([this] { Click(); });
-    isReady = false;
+    isClaim = isReady = Game::AdsController && Game::AdsController->AllowClaim();
+    if (text) text->text = (isClaim ? claimText : viewAdsText).Localize();
     ShowState();
     AdUnit* ads = AppLovinManager::Rewarded();
-    if (!ads) return;
+    if (isClaim || !ads) return;
     untilPurge += ads->IsReady().Subscribe([this](bool ready) {
         isReady = ready;
         ShowState();
@@ -26,11 +30,14 @@ void AdsButton::SetBlocked(bool on) {
 }
 
 void AdsButton::ShowState() {
-    icon->sprite = isReady || isBlocked ? adsState : loadingState;
+    icon->sprite = isClaim ? noAdsState : isReady || isBlocked ? adsState : loadingState;
     Owner().Get<Button>()->SetInteractable(isReady && !isBlocked);
 }
 
 void AdsButton::Click() {
-    if (!action || !AppLovinManager::Rewarded()->IsReady().Value()) return;
-    AppLovinManager::Rewarded()->Show(Make<AdUnitEventsHandler>(std::exchange(action, nullptr)));
+    if (!action || !isReady) return;
+    Ref<IAdAction> paid = std::exchange(action, nullptr);
+    if (!isClaim) return AppLovinManager::Rewarded()->Show(Make<AdUnitEventsHandler>(paid));
+    Game::AdsController->OnClaimRewardForNoAds();
+    paid->OnFinish();
 }

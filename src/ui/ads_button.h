@@ -1,16 +1,21 @@
 #pragma once
+#include "app/localization/localizable_text.h"
 #include "ui/ui_element.h"
 
 class Image;
+class Label;
 class Sprite;
 struct IAdAction;
 
-// Costs an ad. Beside a `Button`, shown with the `IAdAction` that the ad is watched for; waits until one is loaded.
+// Costs an ad. Beside a `Button`, shown with the `IAdAction` that the ad is watched for; waits until one is loaded. Who
+// is free of ads gets the reward at once.
 class AdsButton : public UIElement {
 public:
     Weak<Image> icon;
-    Ref<Sprite> adsState, loadingState;
-    MORE_FIELDS(UIElement, icon, adsState, loadingState);
+    Ref<Sprite> adsState, noAdsState, loadingState;
+    Weak<Label> text;  // none: says the same in both cases
+    LocalizableText viewAdsText, claimText;
+    MORE_FIELDS(UIElement, icon, adsState, noAdsState, loadingState, text, viewAdsText, claimText);
 
     bool IsBlocked() const { return isBlocked; }
     void SetBlocked(bool on);  // by the screen; outlasts hiding
@@ -23,4 +28,5 @@ private:
     void Click();
     Ref<IAdAction> action;  // until the click: one ad, one reward
     bool isReady = false, isBlocked = false;
+    bool isClaim = false;  // costs nothing
 };

@@ -39,7 +39,7 @@ void RoundedProgressBar::Fill(float value) {
 void FillImageProgressBar::SetValue(float value) { progressPicture->fillAmount = progress = Clamped(value); }
 
 void FacilitiesProgressBar::SetValue(float value) {
-    if (value == progress) return;
+    if (swing && value == progress) return;
     progress = value;
     if (swing) swing->Pause();
     auto fill = [this](float to) { Fill(to); };

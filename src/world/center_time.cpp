@@ -6,17 +6,17 @@
 #include "progression/time_scale.h"
 
 using std::chrono::hours;
-using std::chrono::milliseconds;
 using std::chrono::minutes;
 
 void CenterTimeController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     settings = to->GetComponent<CenterTimeSettings>();
+    if (!settings) throw Error("The clock of {} needs CenterTimeSettings in its blueprint.", to->ToString());
     status = to->GetOrAddComponent<CenterTimeStatus>();
 }
 
 void CenterTimeController::OnAfterCreated() {
-    if (settings) status->centerTime = Date(settings->year, settings->month, settings->day, settings->hours);
+    status->centerTime = Date(settings->year, settings->month, 1) + settings->timeInterval.TimeSpan() - hours(24);
 }
 
 void CenterTimeController::Activate() {
@@ -55,8 +55,8 @@ void CenterTimeController::SetTime(TimeSpan timeOfDay) {
 
 void CenterTimeController::Pass(TimeSpan from, TimeSpan to) {
     if (to >= from) return Fire(from, to);
-    Fire(from, hours(24) - milliseconds(1));
-    Fire(-milliseconds(1), to);
+    Fire(from, hours(24));
+    Fire({}, to);
 }
 
 // ---- timestamps

@@ -3,19 +3,28 @@
 #include "core/register_type.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/center_time_steps.h"
 #include "world/click_triggers.h"
 #include "world/input_controller.h"
 #include "world/input_object.h"
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
+    RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();
     RegisterType<CenterStatusComponent>();
     Register<CenterBehaviour>();
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
     Register<CameraMovement>();
 
     Register<InputController>();

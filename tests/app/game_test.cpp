@@ -9,7 +9,7 @@
 #include "services/platform_requests.h"
 #include "services/services_test.h"
 
-GameTest::GameTest() : Stage({270, 480}) {
+GameTest::GameTest(ivec2 window) : Stage(window) {
     timeSettings->sources = {TimeSyncSource::HTTP};
     timeSettings->webSites = {"https://one.test"};
     SetHttpStandIn([this](const HttpRequest&) {
@@ -57,5 +57,8 @@ int GameTest::Gems() { return Game::GemsController->GemsLeft(); }
 std::filesystem::path GameTest::SavePath(std::string_view name) { return SaveFiles::PathOf(name); }
 
 void GameTest::Keep(const std::string& name) {
-    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/{}.png", folder, name));
+    const char* folder = std::getenv("WARDKEEPER_PICTURES");
+    if (!folder) return;
+    Picture picture = Look();
+    picture.Save(fmt::format("{}/{} {}x{}.png", folder, name, picture.size.x, picture.size.y));
 }

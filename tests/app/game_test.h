@@ -10,7 +10,7 @@
 // The whole program, from its start on, with a clock and services that a test can break.
 class GameTest : public Stage {
 protected:
-    GameTest();
+    explicit GameTest(ivec2 window = {270, 480});
     ~GameTest() override;
 
     void Start();       // a new process; the data folder stays

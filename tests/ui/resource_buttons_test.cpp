@@ -184,6 +184,7 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
         void OnFinish() override { given++; }
         void OnFail() override { failed++; }
     };
+    Purse purse;
     AppLovinManager::Start();
     AppLovinManager::Service().loading.seconds = 3;
     AppLovinManager::Initialize().Forget();
@@ -191,22 +192,35 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
     auto& button = Put<AdsButton>("AdsButton");
     button.Show(reward);
     RunSeconds(1);
-    Tap("OK");
+    Tap("Watch");
     EXPECT_FALSE(Sees("Wonderful"));  // none is loaded yet
     RunSeconds(3);
 
     for (const char* ending : {"Skip", "Wonderful"}) {
         button.Show(reward);
-        Tap("OK");
+        Tap("Watch");
         RunSeconds(6);
         Tap(ending);
         RunSeconds(5);
-        Tap("OK");  // nothing is left to be had
+        Tap("Watch");  // nothing is left to be had
         RunSeconds(1);
         EXPECT_FALSE(Sees("Skip"));
     }
     EXPECT_EQ(reward->given, 1);
     EXPECT_EQ(reward->failed, 1);
+    EXPECT_EQ(purse.ads->TotalAdsWatched(), 1);
+
+    purse.ads->PurchaseNoAds();
+    button.Show(reward);
+    Tap("Claim");
+    Tap("Claim");
+    EXPECT_EQ(reward->given, 2);
+    EXPECT_FALSE(Sees("Skip"));
+
+    Ref<AdsController> nextSession = Make<AdsController>();
+    nextSession->SetEntity(purse.entity);
+    EXPECT_TRUE(nextSession->HasNoAds());
+    EXPECT_EQ(nextSession->PreviousSessionAds(), 1);
     AppLovinManager::Start();
 }
 

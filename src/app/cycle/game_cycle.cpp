@@ -168,6 +168,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<AllowSave>(),
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::InGame),
+            Make<WelcomeBackState>(),
             Call([] { QelAnalytics::Log(SessionStartEvent()); }),
         },
         [this, save](SequenceSSM& load) { OnLoaded(load, save); });

@@ -6,7 +6,9 @@
 #include "app/time/server_time.h"
 #include "core/ecs/entity_streams.h"
 #include "core/state_machines/states.h"
+#include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 
@@ -36,6 +38,8 @@ void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
 
 void GameInstanceController::PrimeInitialization() {
     Game::GemsController = GetOrCreateController<GemsController>(Entity());
+    Game::AdsController = GetOrCreateController<AdsController>(Entity());
+    Game::VaultController = GetOrCreateController<VaultController>(Entity());
 }
 
 void GameInstanceController::OnAfterCreated() {

@@ -1,0 +1,38 @@
+#include "economy/ads_controller.h"
+
+#include "app/app.h"
+#include "app/game.h"
+#include "services/dev_to_dev.h"
+
+namespace {
+void TellAll(const auto& message) {
+    Game::MessageBroker.Publish(message);
+    App::MessageBroker.Publish(message);
+}
+}  // namespace
+
+void AdsController::SetEntity(const Ref<::Entity>& to) {
+    EntityController::SetEntity(to);
+    status = to->GetOrAddComponent<AdsStatusComponent>();
+    session = to->GetOrAddComponent<SessionAdsStatusComponent>();
+    noAdsStatus = status->noAdsStatus;
+    previousSessionAds = std::exchange(session->adsWatchedDuringSession, 0);
+}
+
+void AdsController::PurchaseNoAds() {
+    if (HasNoAds()) return;
+    status->noAdsStatus = true;  // first: whoever hears of it may save
+    noAdsStatus = true;
+    DevToDevManager::SetUserProperty("no_ads_status", 1);
+    App::MessageBroker.Publish(NoAdsUnlockedEvent{});
+}
+
+void AdsController::OnClaimRewardForNoAds() { TellAll(AdClaimedMessage{}); }
+
+void AdsController::OnAddViewed() {
+    if (!HasNoAds()) {
+        DevToDevManager::SetUserProperty("ads_watched", ++status->totalAdsWatched);
+        session->adsWatchedDuringSession++;
+    }
+    TellAll(AdWatchedMessage{HasNoAds(), TotalAdsWatched()});
+}

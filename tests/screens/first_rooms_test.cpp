@@ -1,0 +1,106 @@
+#include <cstdlib>
+
+#include "app/game_test.h"
+#include "economy/money.h"
+#include "economy/vault.h"
+#include "engine/canvas/rect.h"
+#include "modules/resource_modules.h"
+#include "world/center_controller.h"
+
+namespace {
+
+// Plays as a new player does: only by taps on what there is to see.
+// To look at it, upright and wide: WARDKEEPER_PICTURES=folder wardkeeper_tests --gtest_filter=*FirstRooms*
+struct FirstRoomsTest : GameTest, testing::WithParamInterface<ivec2> {
+    FirstRoomsTest() : GameTest(GetParam()) {}
+
+    void Enter() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Wait(2);
+    }
+    void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
+    void TapSign(const std::string& text) {                  // hangs over the room, and lets the tap through
+        Box sign = Rect::Of(Find(text))->World();
+        Tap(vec2(sign.x + sign.width / 2, sign.y + sign.height / 2));
+        Wait(1);
+    }
+    int Paid(const char* button) {
+        int before = Game::MoneyController->MoneyLeftInt();
+        Tap(button);
+        return before - Game::MoneyController->MoneyLeftInt();
+    }
+    static int EnergyLeft() { return Game::CurrentCenter->Energy()->EnergyLeft(); }
+};
+
+std::vector<ivec2> Windows() {
+    if (!std::getenv("WARDKEEPER_PICTURES")) return {{270, 480}};
+    return {{1080, 1920}, {1920, 1080}};
+}
+
+}  // namespace
+
+TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
+    Enter();
+    Keep("01 hospital");
+
+    // The kitchen has to wait, and leads to what comes first: it says what it gives and costs.
+    TapSign("Kitchen");
+    EXPECT_TRUE(Sees("Has to be built first"));
+    EXPECT_EQ(Paid("Build"), 0);
+    Keep("02 blocked");
+    Tap("Show me");
+    Wait(1);
+    EXPECT_TRUE(Sees("1m 00s"));
+    Keep("03 to build");
+
+    // Paid for once, also by an impatient player
+    int energy = EnergyLeft(), gems = Gems();
+    EXPECT_EQ(Paid("Build"), 600);
+    EXPECT_EQ(Paid("Finish now"), 0);
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(Game::VaultController->CurrentMoney(), 60);
+    EXPECT_EQ(EnergyLeft(), energy - 8);
+    Wait(3);
+    EXPECT_TRUE(Sees("56s"));
+    Keep("04 constructing");
+    Game::GemsController->AddGems(-gems, {});
+    Tap("Finish now");
+    Wait(0.5);
+    Keep("05 too few gems");
+    Tap("OK");
+    Wait(0.5);
+    Game::GemsController->AddGems(gems, {});
+    Tap("Finish now");
+    Wait(1);
+    EXPECT_EQ(Gems(), gems - 1);
+    EXPECT_FALSE(Sees("Finish now"));
+    Keep("06 built");
+
+    // Its equipment
+    Tap(vec2(GetParam().x * 0.5f, GetParam().y * 0.7f));
+    Wait(1);
+    EXPECT_TRUE(Sees("Laboratory bench"));
+    Keep("07 equipment");
+    EXPECT_EQ(Paid("Buy"), 90);
+    EXPECT_EQ(Paid("Upgrade"), 200);
+    Wait(1);
+    EXPECT_TRUE(Sees("Level 2"));
+    Keep("08 upgraded");
+    Back();
+    Wait(1);
+
+    // What is being built when the window closes is there tomorrow.
+    TapSign("Kitchen");
+    EXPECT_EQ(Paid("Build"), 950);
+    Wait(2);
+    Back();
+    Wait(1);
+    Quit();
+    webTime += std::chrono::hours(20);
+    Enter();
+    EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Kitchen).size(), 1);
+    Keep("09 tomorrow");
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, FirstRoomsTest, testing::ValuesIn(Windows()));
