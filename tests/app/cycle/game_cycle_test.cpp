@@ -227,6 +227,18 @@ TEST_F(GameCycleTest, AFullDiskStopsNobody) {
     EXPECT_TRUE(fs::is_regular_file(SavePath()));
 }
 
+TEST_F(GameCycleTest, WhereNothingCanBeWrittenOnePlaysAllTheSame) {
+    Write(DataFolder() / "file", "");
+    SetDataFolder(DataFolder() / "file/folder");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(RunUntil([&] { return Sees("That did not work"); }, 17));
+    RunSeconds(0.5);
+    Tap("Continue");
+    EXPECT_TRUE(IsInGame());
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
     struct Case {
         double seconds;
