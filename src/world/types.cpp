@@ -1,6 +1,8 @@
 #include "world/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/slider.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -25,6 +27,7 @@ void RegisterWorldTypes() {
     Register<SetTimeStep>();
     Register<WaitIntradayTime>();
     Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
     Register<CameraMovement>();
 
     Register<InputController>();
