@@ -5,6 +5,8 @@
 #include "engine/world/camera.h"
 
 namespace {
+Weak<CameraMovementController> newest;
+
 constexpr float slowest = 0.05f;  // a glide that moves less in a frame has ended
 
 float Part(float speed, float seconds) { return std::min(speed * seconds, 1.f); }
@@ -15,13 +17,18 @@ float Clamped(float middle, float half, float lower, float upper) {
 }
 }  // namespace
 
+Weak<CameraMovementController> CameraMovementController::Instance() {
+    if (!newest) newest = FindFirst<CameraMovementController>();
+    return newest;
+}
+
 Camera& CameraMovementController::Lens() const { return *Owner().Get<Camera>(); }
 
 vec3 CameraMovementController::Seen() const { return Lens().ViewportRay(vec2(0.5f)).OnGround(); }
 
 void CameraMovementController::OnAwake() {
-    SingletonBehaviour::OnAwake();
-    if (Instance().Get() == this) Place(Seen());
+    newest = this;
+    Place(Seen());
 }
 
 void CameraMovementController::OnEnable() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/input/input.h"
-#include "engine/scene/singleton.h"
+#include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
 
 class Camera;
@@ -10,8 +10,10 @@ ENUM(CameraAxis, BOTH, HORIZONTAL, VERTICAL);
 
 // Beside the world camera: the player drags the land, lets it glide, and never sees what lies beyond its bounds.
 // A place of the view is the point on the ground in the middle of the window.
-class CameraMovementController : public SingletonBehaviour<CameraMovementController> {
+class CameraMovementController : public Behaviour {
 public:
+    static Weak<CameraMovementController> Instance();  // of the newest camera; none without a world
+
     float moveSpeed = 15;        // how fast the view follows the finger
     float inertiaFadeSpeed = 5;  // how fast gliding ends
     CameraAxis axis{};           // of the world: x, z or both
