@@ -24,6 +24,14 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
+
     Register<CameraTarget>();
     Register<CameraMovementController>();
     Register<CameraZoomController>();
@@ -35,13 +43,6 @@ void RegisterWorldTypes() {
     Register<Ribbon>();
     Register<Row>();
     Register<Woods>();
-    RegisterType<RegularOfflineController>();
-    Register<PauseTimeStep>();
-    Register<RunTimeStep>();
-    Register<SetTimeStep>();
-    Register<WaitIntradayTime>();
-    Register<TimeOfDayHandler>();
-    Register<TechTimeScaler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();
