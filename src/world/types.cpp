@@ -2,6 +2,7 @@
 
 #include "core/register_type.h"
 #include "world/camera_controller.h"
+#include "world/camera_handlers.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -23,6 +24,8 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
     Register<CameraTarget>();
+    Register<CameraToggleShowHideHandler>();
+    Register<RestoreZoomHideHandler>();
     Register<CameraMovementController>();
     Register<CameraZoomController>();
     Register<DayNightMaterialsController>();
