@@ -9,7 +9,7 @@ void GradientDrawer::SetGradient(ColorGradient to) {
 
 void GradientDrawer::Draw(CanvasRenderer& to, const Box& box) {
     if (generation != Gpu::Generation()) Paint();
-    to.AddTexture(box, picture, color, corner);
+    to.AddTexture(box, picture, version, color, corner);
 }
 
 void GradientDrawer::Paint() {
@@ -22,6 +22,7 @@ void GradientDrawer::Paint() {
         }
     picture = Gpu::Texture(Gpu::Format::Color, ivec2(size), pixels.data());
     generation = Gpu::Generation();
+    version++;
 }
 
 float LinearGradientDrawer::Place(vec2 at) const {

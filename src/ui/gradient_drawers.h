@@ -19,7 +19,7 @@ protected:
 private:
     void Paint();
     Gpu::Texture picture;  // made anew when the gradient changes
-    int generation = -1;
+    int generation = -1, version = 0;
 };
 
 class LinearGradientDrawer : public GradientDrawer {

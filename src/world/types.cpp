@@ -1,6 +1,8 @@
 #include "world/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/slider.h"
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
@@ -42,6 +44,7 @@ void RegisterWorldTypes() {
     Register<SetTimeStep>();
     Register<WaitIntradayTime>();
     Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();

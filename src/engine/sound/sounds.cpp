@@ -124,8 +124,9 @@ void Mixer::ApplyVolumes() {
 
 void Mixer::Update() {
     double now = Loop::RealTime(), passed = now - std::exchange(time, now);
-    for (const Weak<SoundInstance>& one : std::vector(running)) {
-        Ref<SoundInstance> alive(one.Get());
+    for (size_t i = 0, count = running.size(); i < std::min(count, running.size());
+         i++) {  // others may start meanwhile
+        Ref<SoundInstance> alive(running[i].Get());
         if (alive && alive->running) Advance(*alive, passed);
     }
     std::erase_if(running, [](const Weak<SoundInstance>& one) { return !one || !one->running; });
