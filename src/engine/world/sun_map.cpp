@@ -19,10 +19,8 @@ glm::mat3 SunAxes() {
 
 }  // namespace
 
-SunMap::SunMap()
-    : still({side, side}, 0, Gpu::Target::Parts::DepthOnly), moving({side, side}, 0, Gpu::Target::Parts::DepthOnly) {
-    still.Depth().CompareDepth();
-    moving.Depth().CompareDepth();
+SunMap::SunMap(int side) : target({side, side}, 0, Gpu::Target::Parts::DepthOnly), side(float(side)) {
+    target.Depth().CompareDepth();
 }
 
 bool SunMap::Cover(const mat4& cameraView) {

@@ -60,12 +60,12 @@ TEST_F(PainterTest, WhatStandsIsDrawnOnceWhilePeopleWalkOverIt) {
         walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
         Draw(1);
     }
-    int pictures = painter->StillPictures();
+    long pictures = painter->StillTilesDrawn();
     for (int step = 11; step <= 20; step++) {
         walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
         Draw(1);
     }
-    EXPECT_EQ(painter->StillPictures(), pictures);
+    EXPECT_EQ(painter->StillTilesDrawn(), pictures);
     EXPECT_EQ(At({10, 6, 0}), "#E8762C");
     EXPECT_EQ(At(vec3(10, 0, 0) + behindTower), "#9F9EB8");  // its shadow goes with it
     EXPECT_EQ(At({2, 6, 0}), "#DDE4E7");                     // and nothing stays behind
@@ -79,14 +79,16 @@ TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
     PutIn(world, ground);
     Weak<Renderer> walker = PutIn(world, tower);
     Draw();
-    int pictures = painter->StillPictures();
-    for (int step = 1; step <= 25; step++) {
+    long whole = painter->StillTilesDrawn() / 2;
+    for (int step = 1; step <= 30; step++) {
+        long before = painter->StillTilesDrawn();
         world->tintColor = Color(vec3(1 - float(std::min(step, 10)) * 0.02f), 1);
         walker->Owner().SetPosition({0, 0, float(step % 2)});
         Draw(1);
+        if (step <= 2) continue;  // the walker leaves the picture
+        EXPECT_LT(painter->StillTilesDrawn() - before, whole / 4) << "in frame " << step;
     }
     for (vec3 point : {vec3(8, 0, 0), vec3(-9, 0, 9), vec3(9, 0, -9), vec3(0, 0, 9)}) EXPECT_EQ(At(point), "#B1B6B9");
-    EXPECT_LE(painter->StillPictures(), Gpu::IsSoftware() ? pictures + 2 : 1000);
 }
 
 TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {
