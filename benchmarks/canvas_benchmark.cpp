@@ -73,6 +73,7 @@ static void DrawAScreen(benchmark::State& state) {
     Loop::Start();
     Weak<SceneObject> popup = Instantiate(Content::Get<Template>("Popup")->Root());
     for (auto _ : state) {
+        Interface::Prepare();
         Interface::Draw();
         glFinish();
     }

@@ -15,10 +15,12 @@
 #include "engine/world/camera.h"
 #include "engine/world/material.h"
 #include "stand_ins.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
-// The running game with its HUD open. Aims: the empty center takes less than 0.5 ms a frame and no memory. The whole
-// first hospital at 720 x 1280 without a graphics card: 30 frames a second while the camera stands, 10 while it moves.
+// The running game with its HUD open. Aims: the empty center takes less than 0.5 ms a frame, and it takes no memory
+// while nothing changes. The whole first hospital at 720 x 1280 without a graphics card: 30 frames a second while the
+// camera stands, 10 while it moves.
 
 namespace {
 
@@ -49,14 +51,26 @@ struct RunningGame {
     }
 };
 
-void EmptyCenter(benchmark::State& state) {
-    RunningGame game;
+void RunFrames(benchmark::State& state) {
     NoRasterizer none;
     long before = allocations;
     for (auto _ : state) Loop::Frame(0.01);
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());  // in each frame
 }
+
+void EmptyCenter(benchmark::State& state) {
+    RunningGame game;
+    RunFrames(state);
+}
 BENCHMARK(EmptyCenter)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+void OpenScreen(benchmark::State& state) {
+    RunningGame game;
+    UiManager::Instance()->ShowUiElement(UiElementType::Settings);
+    for (int i = 0; i < 100; i++) Loop::Frame(0.03);
+    RunFrames(state);
+}
+BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 // Everybody walks on the spot.
 struct Hospital {

@@ -54,7 +54,10 @@ struct Stage {
                 if (part->Name().starts_with("leg")) part->SetRotation(Turn({30 * std::sin(step), 0, 0}));
         }
     }
-    void Draw() { painter->Draw(*camera, Window::Size()); }
+    void Draw() {
+        painter->Prepare(*camera, Window::Size());
+        painter->Draw();
+    }
 
     std::optional<Painter> painter;
     Weak<Camera> camera;

@@ -42,9 +42,13 @@ TimeSpan CenterTimeController::ToRealTime(TimeSpan centerTime) const {
 
 void CenterTimeController::Advance(float seconds) {
     if (isPaused) return;
-    TimeSpan previous = CenterTimeOfDay();
-    status->centerTime += Seconds(seconds * TotalTimeScale());
-    Pass(previous, CenterTimeOfDay());
+    TimeSpan left = Seconds(seconds * TotalTimeScale());
+    while (left > TimeSpan()) {  // more than once when a frame took longer than a day
+        TimeSpan previous = CenterTimeOfDay(), step = std::min(left, TimeSpan(hours(12)));
+        status->centerTime += step;
+        left -= step;
+        Pass(previous, CenterTimeOfDay());
+    }
 }
 
 void CenterTimeController::SetTime(TimeSpan timeOfDay) {

@@ -5,6 +5,8 @@
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "engine/base/random.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/slider.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "world/center_controller.h"
@@ -57,4 +59,18 @@ Task<> TimeOfDayHandler::ActivateWithClock() {
 
 void TimeOfDayHandler::Invoke(const TimeOfDayEntry& entry) const {
     if (Chance().Float(0, 1) >= entry.failChance) entry.events();
+}
+
+void TechTimeScaler::OnEnable() {
+    slider->minimum = float(minScale);
+    slider->maximum = float(maxScale);
+    untilDisabled += slider->OnChange().Subscribe([](float scale) {
+        if (Game::CurrentCenter) Clock().timeScale = ToInt(scale);
+    });
+}
+
+void TechTimeScaler::OnUpdate(float) {
+    if (!Game::CurrentCenter) return;
+    slider->value = float(Clock().timeScale);
+    text->text = fmt::format("Time scale: x{}", Clock().timeScale);
 }

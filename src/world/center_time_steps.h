@@ -4,6 +4,9 @@
 #include "engine/flow/cancel.h"
 #include "engine/scene/wired_event.h"
 
+class Label;
+class Slider;
+
 // What designers let happen by the clock of the center the player is in.
 
 // Steps of lessons. The first two stop and start game time together with the clock.
@@ -54,4 +57,17 @@ private:
     Task<> ActivateWithClock();
     void Invoke(const TimeOfDayEntry& entry) const;
     CancelSource waiting;
+};
+
+// For developers: how fast the clock runs. 120 is the game's own speed.
+class TechTimeScaler : public Behaviour {
+public:
+    int minScale = 0, maxScale = 5000;
+    Weak<Slider> slider;
+    Weak<Label> text;
+    FIELDS(minScale, maxScale, slider, text);
+
+private:
+    void OnEnable() override;
+    void OnUpdate(float) override;
 };

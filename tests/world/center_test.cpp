@@ -3,11 +3,13 @@
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "economy/money.h"
+#include "engine/controls/slider.h"
 #include "modules/module_controller.h"
 #include "services/cloud_saves.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/center_time_steps.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;
@@ -116,6 +118,47 @@ TEST_F(CenterTest, RoomsAndClockWaitWhileThePlayerIsElsewhere) {
     EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
     EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
+}
+
+TEST_F(CenterTest, DesignersLetThingsHappenByTheClock) {
+    Start();
+    Weak<SceneObject> lamp = SceneObject::New("Lamp");
+    Weak<TimeOfDayHandler> handler = SceneObject::New("Evening")->Add<TimeOfDayHandler>();
+    auto entry = [&](int hour, const char* on, float failChance = 0) {
+        return TimeOfDayEntry{{hour}, failChance, {{{lamp, "SetActive", on}}}};
+    };
+    handler->entries = {entry(7, "false"), entry(12, "true", 1), entry(19, "true")};
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(0.5);
+    auto at = [&](int hour) {
+        Here().CenterTimeController()->SetTime(hours(hour) + minutes(1));
+        return lamp->Active();
+    };
+    EXPECT_FALSE(lamp->Active());  // as the latest time before the game began asks
+    EXPECT_FALSE(at(13));
+    EXPECT_TRUE(at(20));
+    EXPECT_FALSE(at(8));
+    handler->SetEnabled(false);
+    EXPECT_FALSE(at(21));
+
+    auto step = Make<WaitIntradayTime>();
+    step->time = {22, 30};
+    auto set = Make<SetTimeStep>();
+    set->time = {22, 31};
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({Make<PauseTimeStep>(), step, Make<PauseTimeStep>()});
+    TimeSpan stopped = Clock();
+    RunSeconds(1);
+    EXPECT_EQ(Clock(), stopped);
+    SequenceSSM::CreateAndRun({set, Make<RunTimeStep>()});
+    RunSeconds(1);
+    EXPECT_TRUE(lesson->IsCompleted());
+    EXPECT_GT(Clock(), hours(22) + minutes(31));
+
+    Instantiate(Content::Get<Template>("TimeScaler")->Root());
+    Find<Slider>("Scale").Set(600);
+    RunFrames(2);
+    EXPECT_TRUE(Sees("Time scale: x600"));
+    EXPECT_EQ(Here().CenterTimeController()->TotalTimeScale(), 600);
 }
 
 // Otherwise the player would see the loading screen for ever, at every start.

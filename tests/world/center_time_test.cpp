@@ -60,6 +60,7 @@ TEST_F(CenterTimeTest, WhatIsDueIsCalledOnceAndInOrder) {
     EXPECT_EQ(Pass(minutes(2)), "23:59:45 00:00 once 00:01 ");
     EXPECT_EQ(Pass(hours(23)), "00:02 ");
     EXPECT_EQ(Pass(minutes(59)), "23:59:45 00:00 ");
+    EXPECT_EQ(Pass(hours(48)), "00:01 00:02 23:59:45 00:00 00:01 00:02 23:59:45 00:00 ");
 }
 
 // A new game, a load and income all fall on full hours.

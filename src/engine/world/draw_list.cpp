@@ -23,9 +23,9 @@ uniform vec3 block;  // first row, rows of a copy, colours of a copy
 uniform mat4 view;
 #ifdef PICTURE
 uniform mat4 toMap;
-uniform vec4 surface;  // saturation, strength of the shade, height where fog ends, 1 / its height
-out vec3 color, facing, inMap;
-out float fog;
+uniform vec4 tint, surface;  // surface: saturation, strength of the shade, height where fog ends, 1 / its height
+out vec4 colorAndLit;
+centroid out vec3 inMap;
 #ifdef MOVING
 uniform mat4 toMovingMap;
 out vec3 inMovingMap;
@@ -39,22 +39,23 @@ void main() {
     vec4 world = vec4(dot(x, at), dot(y, at), dot(z, at), 1);
     gl_Position = view * world;
 #ifdef PICTURE
-    facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+    vec3 facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
     vec4 off = world + vec4(facing * 0.08, 0);  // the surface, or it would shade itself
     inMap = (toMap * off).xyz;
 #ifdef MOVING
     inMovingMap = (toMovingMap * off).xyz;
 #endif
-    vec3 plain = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
-    color = mix(vec3(dot(plain, vec3(0.299, 0.587, 0.114))), plain, surface.x);
-    fog = (surface.z - world.y) * surface.w;
+    vec3 color = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
+    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, surface.x);
+    color = mix(color, vec3(185, 216, 176) / 255, clamp((surface.z - world.y) * surface.w, 0, 1));
+    colorAndLit = vec4(color * tint.rgb, (0.4 + 0.6 * dot(facing, sun)) / (0.4 + 0.6 * sun.y));
 #endif
 }
 )";
 
 constexpr std::string_view pictureShader = R"(
-in vec3 color, facing, inMap;
-in float fog;
+in vec4 colorAndLit;
+centroid in vec3 inMap;
 #ifdef MOVING
 in vec3 inMovingMap;
 #endif
@@ -62,7 +63,7 @@ uniform vec4 tint, surface;
 uniform sampler2DShadow still, moving;
 out vec4 result;
 void main() {
-    float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
+    float lit = clamp(colorAndLit.a, 0, 1);
 #ifdef MOVING
     lit *= Sun(still, inMap, 1) * Sun(moving, inMovingMap, 1);  // enough for somebody small
 #elif defined(QUICK)
@@ -71,8 +72,7 @@ void main() {
     lit *= Sun(still, inMap, 3);
 #endif
     float dark = surface.y * (1 - lit);
-    vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
-    result = vec4(misty * tint.rgb * (1 - taken * dark), tint.a);
+    result = vec4(colorAndLit.rgb * (1 - taken * dark), tint.a);
 #if !defined(PLAIN) && !defined(MOVING)
     result.a = surface.y * lit / (1 - 0.26 * dark);  // what a shadow that falls on this later can still take
 #endif
@@ -100,10 +100,9 @@ ModelProgram::ModelProgram(Kind kind) {
     static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define QUICK\n",
                                                    "#define PICTURE\n#define MOVING\n",
                                                    "#define PICTURE\n#define PLAIN\n", ""};
-    std::string head(defines[int(kind)]);
-    std::string fragment = head + std::string(lightShader) + std::string(pictureShader);
-    program =
-        Gpu::Program("models", head + std::string(vertexShader), kind == Kind::Depth ? "void main() {}" : fragment);
+    std::string head = std::string(defines[int(kind)]) + std::string(lightShader);
+    program = Gpu::Program("models", head + std::string(vertexShader),
+                           kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
     view = program.Uniform("view");
     toMap = program.Uniform("toMap");
     toMovingMap = program.Uniform("toMovingMap");
@@ -156,11 +155,11 @@ void StartSeeThrough() {
     glDepthMask(GL_FALSE);
 }
 
-// A little deeper than they are, or surfaces would shade themselves.
+// Deeper than they are: surfaces would shade themselves, and low steps the ground beside them.
 void StartShadows() {
     StartSolid();
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(2.5f, 4);
+    glPolygonOffset(2.5f, 2000);  // 0.17 units of the world
 }
 
 void DrawList::Add(const Renderer& renderer) {

@@ -47,6 +47,7 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     drawnBox = box;
     if (picture.Size() != pixels) picture = Gpu::Target(pixels);
     generation = Gpu::Generation();
+    version++;
 
     solid.Clear();
     glass.Clear();

@@ -31,8 +31,8 @@ out vec4 result;
 void main() {
     vec2 pixel = 1.0 / textureSize(stage, 0);
     vec2 at = gl_FragCoord.xy * pixel;
-    vec4 soft = (texture(stage, at + vec2(0.38, 0.38) * pixel) + texture(stage, at + vec2(-0.38, 0.38) * pixel) +
-                 texture(stage, at + vec2(0.38, -0.38) * pixel) + texture(stage, at + vec2(-0.38, -0.38) * pixel)) / 4;
+    vec4 soft = (texture(stage, at + vec2(0.34, 0.34) * pixel) + texture(stage, at + vec2(-0.34, 0.34) * pixel) +
+                 texture(stage, at + vec2(0.34, -0.34) * pixel) + texture(stage, at + vec2(-0.34, -0.34) * pixel)) / 4;
     result = soft.a > 0.01 ? soft : texelFetch(stage, ivec2(gl_FragCoord.xy), 0);
 }
 )";
@@ -59,24 +59,32 @@ Painter::Painter()
     Gpu::Set(show.Uniform("stage"), Picture);
 }
 
-void Painter::Draw(const Camera& camera, glm::ivec2 window) {
+bool Painter::Prepare(const Camera& camera, glm::ivec2 window) {
+    if (stage.Size() != window) SetSize(window);
     still.Renew(camera, window);
-    Gather(window);
+    bool moved = Gather(), renewed = still.TilesDrawn() != std::exchange(tilesShown, still.TilesDrawn());
+    return moved || renewed || still.Recolored();
+}
+
+void Painter::SetSize(glm::ivec2 window) {
+    stage = Gpu::Target(window);
+    touched.Reset(window);
+    touchedBefore.Reset(window);
+    touchedBefore.MarkAll();
+}
+
+void Painter::Draw() {
     still.Picture().CopyToWindow({0, 0});
     if (moving.Empty() && movingGlass.Empty() && shadows.Empty()) return;
     DrawShadows();
     PutBack();
     DrawMoving();
-    Show(window);
+    Show();
 }
 
-void Painter::Gather(glm::ivec2 window) {
-    if (stage.Size() != window) {
-        stage = Gpu::Target(window);
-        touched.Reset(window);
-        touchedBefore.Reset(window);
-        touchedBefore.MarkAll();
-    }
+bool Painter::Gather() {
+    const size_t inSightBefore = std::exchange(inSight, 0);
+    bool moved = false;
     moving.Clear();
     movingGlass.Clear();
     shadows.Clear();
@@ -88,6 +96,8 @@ void Painter::Gather(glm::ivec2 window) {
         vec4 part = still.Touched(renderer.LastBounds());
         if (part.x >= part.z || part.y >= part.w) continue;
         touched.Mark(part);
+        inSight++;
+        moved |= renderer.rest.frames <= 1;
         (SeeThrough(renderer) ? movingGlass : moving).Add(renderer);
         if (!SeeThrough(renderer)) shadows.Add(renderer);
     }
@@ -97,6 +107,7 @@ void Painter::Gather(glm::ivec2 window) {
     movingGlass.Upload();
     shadows.Upload();
     glassBefore.Upload();
+    return moved || inSight != inSightBefore;
 }
 
 void Painter::DrawShadows() {
@@ -152,8 +163,8 @@ void Painter::DrawMoving() {
     glDepthMask(GL_TRUE);
 }
 
-void Painter::Show(glm::ivec2 window) {
-    Gpu::BindWindow(window);
+void Painter::Show() {
+    Gpu::BindWindow(stage.Size());
     StartSolid();
     stage.Color().Bind(Picture);
     show.Draw(touchedBefore.Parts());  // by now those of this frame

@@ -7,15 +7,17 @@ class Painter {
 public:
     Painter();
     bool ContextLives() const { return generation == Gpu::Generation(); }
-    void Draw(const Camera& camera, glm::ivec2 window);          // into the window
+    bool Prepare(const Camera& camera, glm::ivec2 window);       // true when it looks different from what was drawn
+    void Draw();                                                 // into the window
     long StillTilesDrawn() const { return still.TilesDrawn(); }  // so far
 
 private:
-    void Gather(glm::ivec2 window);
+    void SetSize(glm::ivec2 window);
+    bool Gather();
     void DrawShadows();
     void PutBack();
     void DrawMoving();
-    void Show(glm::ivec2 window);
+    void Show();
 
     int generation = Gpu::Generation();
     StillPicture still;
@@ -26,4 +28,6 @@ private:
     int putBackMap = -1, putBackPlace = -1;
     DrawList moving, movingGlass, shadows, glassBefore;
     Tiles touched, touchedBefore;  // by what moves and its shadows
+    size_t inSight = 0;            // of what moves
+    long tilesShown = 0;           // of the still picture
 };

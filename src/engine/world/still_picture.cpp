@@ -162,25 +162,32 @@ void StillPicture::Sort() {
         }
         rest.frames++;
         if (!renderer.Body() || renderer.Stage()) continue;
-        if (!rest.still) moving.push_back(i);
+        if (!rest.still) moving.push_back(i), Note(renderer.material);
         else if (SeeThrough(renderer) && renderer.LastBounds().size.y >= 0.5f)
             panes.push_back(i);  // not light on the ground
     }
 }
 
-// The hour goes by: nobody sees that the picture follows band by band, and no frame is late.
 void StillPicture::CompareColors() {
+    recolored = false;
     for (Paint& paint : paints) {
         Look now(paint.material.Get());
         float change = paint.look.Change(now);
         if (change < visible) continue;
         paint.look = now;
-        if (change < slowly) {
-            bandsLeft = bands;
-            continue;
+        recolored = true;
+        float area = 0;  // 1: the window
+        users.clear();
+        for (const Ref<Renderer>& renderer : Renderer::All()) {
+            if (!renderer->rest.still || renderer->material.Get() != paint.material.Get()) continue;
+            vec4 part = Touched(renderer->LastBounds());
+            users.push_back(part);
+            area += (part.z - part.x) * (part.w - part.y) / 4;
         }
-        for (const Ref<Renderer>& renderer : Renderer::All())
-            if (renderer->rest.still && renderer->material.Get() == paint.material.Get()) Mark(renderer->LastBounds());
+        // The hour goes by: nobody sees that the picture follows band by band, and no frame is late.
+        if (change < slowly && area > 0.25f) bandsLeft = bands;
+        else
+            for (vec4 part : users) stale.Mark(part);
     }
 }
 

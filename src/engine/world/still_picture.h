@@ -23,6 +23,7 @@ public:
     const std::vector<size_t>& Moving() const { return moving; }
     const std::vector<size_t>& Panes() const { return panes; }
 
+    bool Recolored() const { return recolored; }    // has any material changed?
     long TilesDrawn() const { return tilesDrawn; }  // so far
 
 private:
@@ -57,6 +58,8 @@ private:
         Look look;  // in the picture
     };
     std::vector<Paint> paints;
+    std::vector<vec4> users;  // of a paint
+    bool recolored = false;
     std::vector<size_t> moving, panes;
     long tilesDrawn = 0;
 };

@@ -37,7 +37,7 @@ bool SunMap::Cover(const mat4& cameraView) {
             seenHigh = glm::max(seenHigh, seen);
         }
     }
-    float needed = std::max(seenHigh.x - seenLow.x, seenHigh.y - seenLow.y) / side;
+    float needed = std::max(seenHigh.x - seenLow.x, seenHigh.y - seenLow.y) * 1.15f / side;  // with room to move
     float size = finest;
     while (size < needed) size *= 1.25f;
     float covered = size * side;

@@ -70,6 +70,35 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
     EXPECT_EQ(ReadFile(SavePath()), ReadFile(SavePath("backup")));
 }
 
+TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (const char* key : {"Menu", "Choice", "Русский", "OK"}) {
+        Tap(key);
+        RunSeconds(0.5);
+    }
+    EXPECT_TRUE(Sees("Settings"));
+    Tap("Close");
+    RunSeconds(0.5);
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Tap("Menu");
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("Настройки"));
+}
+
+TEST_F(GameCycleTest, EventsTellHowTheGameStands) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunFrames(1);
+    std::string told = ReadFile(DataFolder() / "Services.log");
+    EXPECT_NE(told.find(R"("call":"session_start_custom","center_current":1,"center_max":1,"hard_balance":20)"),
+              told.npos);
+    EXPECT_NE(told.find(R"("infected_rate":100)"), told.npos);
+}
+
 TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
     Start();
     ASSERT_TRUE(EntersGame());
