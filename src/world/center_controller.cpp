@@ -17,6 +17,7 @@
 #include "modules/resource_modules.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/day_night.h"
 
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
@@ -124,6 +125,7 @@ void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
+    WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 
 void CenterController::Unload() {

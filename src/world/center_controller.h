@@ -47,7 +47,9 @@ public:
 class CenterBehaviour : public Behaviour {
 public:
     std::vector<Weak<SceneObject>> modules;  // in the order of the settings
-    FIELDS(modules);
+    Weak<SceneObject> entrance;              // what one sees first, while there are no admissions
+    Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
+    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound);
 };
 
 // A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are

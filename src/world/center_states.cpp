@@ -26,9 +26,11 @@
 #include "ui/audio.h"
 #include "ui/loading_screen.h"
 #include "ui/ui_states.h"
+#include "world/camera_states.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/day_night.h"
 #include "world/input_states.h"
 
 void ResetCenterStatuses::Enter(SequenceSSM& machine) {
@@ -117,6 +119,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActivateMechanicsState>(),
         Make<WaitForFramesState>(2),
         Make<StartCenterTime>(),
+        Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
     });
 }
@@ -130,6 +133,7 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
     CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
     clock.Activate();
     clock.RunTime();
+    Game::CurrentCenter->WorldObject()->Get<DayNightMaterialsController>()->Activate(clock);
     machine.StateCompleted(*this);
 }
 
