@@ -37,6 +37,7 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these; a save without one of them is broken.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
+const std::vector<TypeAlias> centers = {TypeAlias::CenterController};  // those of events live in their own dimensions
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
 Ref<IStackState> Progress(float progress, bool reset = false) { return Make<SetLoadingState>(progress, reset); }
@@ -155,6 +156,11 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<InitOrCreate>(TypeAlias::TimeSystem),
             Make<SetCurrentDimension>(DimensionName::General),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Make<SetCurrentDimension>(DimensionName::Event1),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centers),
+            Make<SetCurrentDimension>(DimensionName::Event2),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centers),
+            Make<SetCurrentDimension>(DimensionName::General),
             Progress(0.75f),
             Make<LoadLastCenterState>(),
             Make<WaitForFramesState>(1),
