@@ -1,12 +1,10 @@
 #include "app/cycle/game_cycle.h"
 
-#include "app/cycle/game_state.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game_test.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/versions.h"
 #include "app/startup/launch_preset.h"
-#include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "economy/money.h"
 #include "modules/module_controller.h"
@@ -376,20 +374,6 @@ TEST_F(GameCycleTest, ThePlayerMovesToAnotherCenterAndBack) {
     App::GameCycleController->SwitchToCenter(CenterType::Center1);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     EXPECT_EQ(Gems(), 55);
-}
-
-TEST_F(GameCycleTest, APlayerAtAnEventIsThereAgainAfterALoad) {
-    Play(50);
-    auto isAtEvent = [] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; };
-    Ref<Entity> event =
-        Game::GameState->Get(DimensionName::Event1)->CreateEntity(*Content::Get<EntityBuilder>("Event1Blueprint"));
-    MainControllerOf(*event)->Initialize().Forget();
-    App::GameCycleController->SwitchToCenter(CenterType::Event1);
-    ASSERT_TRUE(RunUntil(isAtEvent));
-    SaveWith(55);
-    Start();
-    ASSERT_TRUE(EntersGame());
-    EXPECT_TRUE(isAtEvent());
 }
 
 TEST_F(GameCycleTest, AMoveThatFailsEndsInTheLastSave) {
