@@ -182,6 +182,8 @@ TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
     EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "Energy", "Water"));
     EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
     EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 4u);
+    EXPECT_EQ(center->GetModule({ModuleType::Laboratory, 7}).Get(), &laboratory);  // there is but one
+    EXPECT_FALSE(center->GetModule({ModuleType::Yard, 1}));
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
