@@ -6,6 +6,7 @@
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/modules_extensions.h"
+#include "modules/rails.h"
 #include "screens/hospital_test.h"
 #include "services/analytics.h"
 #include "stage/test_content.h"
