@@ -3,9 +3,11 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
+#include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/modules_extensions.h"
 #include "screens/hospital_test.h"
+#include "services/analytics.h"
 #include "stage/test_content.h"
 
 using testing::ElementsAre;
@@ -112,6 +114,49 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     EXPECT_NEAR(timer.Progress(), 0.5, 0.02);
 }
 
+TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {
+    struct Recorder final : IAnalyticsEventHandler {
+        AnalyticsMask EventMask() const override { return AnalyticsMask::Default; }
+        void HandleEvent(const IAnalyticsEvent& event) override {
+            struct Last final : IEventParameters {
+                void Add(std::string_view, int) override {}
+                void Add(std::string_view, double) override {}
+                void Add(std::string_view, std::string_view value) override { text = value; }
+                std::string text;
+            } last;
+            event.FillParameters(last);
+            heard.push_back(last.text);
+        }
+        std::vector<std::string> heard;
+    } recorder;
+    QelAnalytics::Start();
+    QelAnalytics::Register(recorder);
+    Subscription listening =
+        Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([&] { recorder.heard.push_back("built"); });
+
+    EXPECT_TRUE(laboratory.StartConstruction());
+    laboratory.ForceCompleteConstruction();
+    EXPECT_THAT(std::exchange(recorder.heard, {}), ElementsAre("start", "Laboratory", "built", "finish"));
+
+    Room("Admissions").SetInitialState(ModuleState::Available);  // takes no time
+    EXPECT_TRUE(Room("Admissions").StartConstruction());
+    EXPECT_THAT(recorder.heard, ElementsAre("built", "start"));
+    QelAnalytics::Start();
+}
+
+TEST_F(RoomRulesTest, AllEquipmentHasANameAndAModelForEachLevel) {
+    auto view = Content::Only<FacilitiesViewConfig>();
+    for (const Ref<ModuleController>& room : center->InnerModules()) {
+        for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities()) {
+            FacilityType type = facility->FacilityType();
+            EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type)) << NameOf(type);
+            EXPECT_EQ(dynamic_cast<FacilityBehaviour&>(*facility).tiers.size(), size_t(facility->MaxTier() + 1))
+                << room->ModuleName() << ": " << NameOf(type);
+            for (const FacilityTier& tier : facility->FacilityInfo().tiers) EXPECT_EQ(tier.facilityType, type);
+        }
+    }
+}
+
 // What a damaged file or an older version may have left
 TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     EXPECT_TRUE(laboratory.StartConstruction());
@@ -120,6 +165,7 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
     center->RestartConstruction({});
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
+    EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
     EXPECT_EQ(center->Energy()->Cap().Value(), 83);
     EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0}));

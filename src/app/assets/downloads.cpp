@@ -57,7 +57,7 @@ bool DownloadOperationWrapper::StandsStill() {
 
 DownloadProgress DownloadOperationWrapper::Progress() const {
     return {
-        [handle = handle] { return handle->bytes < handle->total ? float(handle->bytes) / float(handle->total) : -1; }};
+        [handle = handle] { return handle->bytes < handle->total ? float(handle->bytes) / float(handle->total) : 1; }};
 }
 
 void DownloadEvent::FillParameters(IEventParameters& parameters) const {

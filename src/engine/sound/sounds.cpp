@@ -15,7 +15,8 @@
 namespace {
 constexpr double fadeOutTime = 0.5;
 constexpr float hearingDistance = 40;
-constexpr int channels = 128;  // muted and distant sounds hold theirs as well
+constexpr float headroom = 0.75f;  // for a few loud sounds at once
+constexpr int channels = 128;      // muted and distant sounds hold theirs as well
 }  // namespace
 
 // Gives the running instances their voices and volumes, and tells them when they are over.
@@ -71,6 +72,7 @@ void Mixer::Stop() {
     if (hasDevice) Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     started = hasDevice = false;
+    std::fill(std::begin(volumes), std::end(volumes), 1.f);
     untilStopped.Clear();
 }
 
@@ -112,7 +114,7 @@ void Mixer::ApplyVolume(SoundInstance& instance) {
         float distance = glm::distance(instance.place->World().position, listener);
         instance.nearness = std::max(1 - distance / hearingDistance, 0.0f);
     }
-    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * MIX_MAX_VOLUME)));
+    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * headroom * MIX_MAX_VOLUME)));
 }
 
 void Mixer::ApplyVolumes() {
