@@ -18,6 +18,7 @@
 void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
+    if (!balanceText) return;
     const Reactive<float>& balance = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance();
     untilPurge += balance.Subscribe([this](float hourly) {
         balanceText->text =

@@ -10,7 +10,7 @@ class ProgressBar;
 class MoneyPanel : public UIElement {
 public:
     Weak<CountingNumber> money;
-    Weak<Label> balanceText;
+    Weak<Label> balanceText;  // may be missing
     MORE_FIELDS(UIElement, money, balanceText);
 
 private:
