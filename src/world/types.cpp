@@ -4,6 +4,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
 #include "world/camera_controller.h"
+#include "world/camera_handlers.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -33,6 +34,8 @@ void RegisterWorldTypes() {
     Register<TechTimeScaler>();
 
     Register<CameraTarget>();
+    Register<CameraToggleShowHideHandler>();
+    Register<RestoreZoomHideHandler>();
     Register<CameraMovementController>();
     Register<CameraZoomController>();
     Register<DayNightMaterialsController>();
