@@ -27,6 +27,7 @@ std::pair<const DayNightPreset&, const DayNightPreset&> DayNightPresetsConfig::G
 void DayNightMaterialsController::OnAwake() {
     currentHeight = fogConfig->startHeight;
     currentFalloff = fogConfig->startFalloff;
+    for (const Ref<Material>& material : lightMaterials) atNight.push_back(material->tintColor.a);
 }
 
 template <class Change>
@@ -63,6 +64,13 @@ void DayNightMaterialsController::UpdateTint() {
         material.tintColor = currentTint;
         material.saturation = currentSaturation;
     });
+    float brightness = glm::dot(vec3(currentTint), vec3(0.299f, 0.587f, 0.114f));
+    ShowLights(std::clamp((1 - brightness) * 2, 0.f, 1.f));
+}
+
+void DayNightMaterialsController::ShowLights(float darkness) {
+    for (size_t i = 0; i < lightMaterials.size(); i++)
+        lightMaterials[i]->tintColor.a = atNight[i] * glm::mix(0.5f, 1.f, darkness);
 }
 
 Ref<Material> DayNightMaterialsController::OutdoorsMaterial(const Ref<Material>& material) {
@@ -103,6 +111,7 @@ void DayNightMaterialsController::StepFog() {
 
 void DayNightMaterialsController::OnDestroy() {
     Deactivate();
+    ShowLights(1);
     const Material neutral;
     ForAll([&](Material& material) {
         material.tintColor = neutral.tintColor;

@@ -40,7 +40,8 @@ public:
     Ref<FogPresetConfig> fogConfig;
     std::vector<Ref<Material>> startMaterials;   // of the land
     std::vector<Ref<Material>> shadowMaterials;  // whose shade grows lighter in fog
-    FIELDS(config, fogConfig, startMaterials, shadowMaterials);
+    std::vector<Ref<Material>> lightMaterials;   // of light that lies on the ground: faint by day
+    FIELDS(config, fogConfig, startMaterials, shadowMaterials, lightMaterials);
 
     void Activate(CenterTimeController& clock);
     void Deactivate();
@@ -55,12 +56,14 @@ private:
     void OnAwake() override;
     void OnDestroy() override;
     void UpdateTint();
+    void ShowLights(float darkness);  // 0..1
     void MoveFog(bool rising);
     void StepFog();
     template <class Change>
     void ForAll(Change change);
 
     std::unordered_map<Material*, Ref<Material>> skins;  // the outdoor copies
+    std::vector<float> atNight;                          // how strong each of `lightMaterials` is then
     Weak<CenterTimeController> centerTimeController;
     Subscription sub, fogTransitionSub;
     Color currentTint = White;
