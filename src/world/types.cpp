@@ -25,6 +25,14 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
+
     Register<CameraTarget>();
     Register<CameraToggleShowHideHandler>();
     Register<RestoreZoomHideHandler>();
@@ -38,13 +46,6 @@ void RegisterWorldTypes() {
     Register<Ribbon>();
     Register<Row>();
     Register<Woods>();
-    RegisterType<RegularOfflineController>();
-    Register<PauseTimeStep>();
-    Register<RunTimeStep>();
-    Register<SetTimeStep>();
-    Register<WaitIntradayTime>();
-    Register<TimeOfDayHandler>();
-    Register<TechTimeScaler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();
