@@ -1,5 +1,4 @@
 #include <cstdlib>
-#include <new>
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -13,15 +12,7 @@
 #include "engine/content/content.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
-
-static long allocations = 0;
-void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "stand_ins.h"
 
 namespace {
 
@@ -82,6 +73,7 @@ static void DrawAScreen(benchmark::State& state) {
     Loop::Start();
     Weak<SceneObject> popup = Instantiate(Content::Get<Template>("Popup")->Root());
     for (auto _ : state) {
+        Interface::Prepare();
         Interface::Draw();
         glFinish();
     }

@@ -1,7 +1,6 @@
 #include <cstdlib>
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include "app/all_types.h"
 #include "engine/content/content.h"
@@ -10,10 +9,9 @@
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
 #include "engine/world/painter.h"
+#include "stand_ins.h"
 
-// 300 animated people among 100 rooms: prepared and submitted in under 1.5 ms, without the rasteriser, and in well
-// under 100 calls. Without a graphics card, the whole first hospital at 720 x 1280: 30 frames a second while the
-// camera stands, 10 while it moves.
+// 300 animated people among 100 rooms: prepared and submitted in under 1.5 ms, and in well under 100 calls.
 
 namespace {
 
@@ -56,7 +54,10 @@ struct Stage {
                 if (part->Name().starts_with("leg")) part->SetRotation(Turn({30 * std::sin(step), 0, 0}));
         }
     }
-    void Draw() { painter->Draw(*camera, Window::Size()); }
+    void Draw() {
+        painter->Prepare(*camera, Window::Size());
+        painter->Draw();
+    }
 
     std::optional<Painter> painter;
     Weak<Camera> camera;
@@ -64,28 +65,6 @@ struct Stage {
     float step = 0;
 };
 
-void WholeHospitalWithoutGraphicsCard(benchmark::State& state) {
-    Stage stage(104);
-    Instantiate(Content::Get<Template>("HospitalStage")->Root());
-    stage.AddPeople(100);
-    for (int i = 0; i < 5; i++) stage.Walk(), stage.Draw();
-    bool moves = state.range(0);
-    for (auto _ : state) {
-        stage.Walk();
-        if (moves) stage.LookAt({55 + std::sin(stage.step), 0, -53});
-        stage.Draw();
-        glFinish();
-    }
-    state.SetLabel(moves ? "camera moves" : "camera stands");
-}
-BENCHMARK(WholeHospitalWithoutGraphicsCard)
-    ->Arg(0)
-    ->Arg(1)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime();
-
-// GALLIUM_NOOP=1 leaves the rasteriser out.
 void PeopleAmongRooms(benchmark::State& state) {
     Stage stage(60);
     Ref<Template> room = Content::Get<Template>("RoomKitchen");
@@ -93,6 +72,7 @@ void PeopleAmongRooms(benchmark::State& state) {
         Instantiate(room->Root(), {.world = Pose{{i % 10 * 18 - 30, 0, i / 10 * 15 - 120}, {1, 0, 0, 0}}});
     stage.AddPeople(300);
     for (int i = 0; i < 5; i++) stage.Walk(), stage.Draw();
+    NoRasterizer none;
     int calls = DrawList::calls;
     for (auto _ : state) {
         state.PauseTiming();

@@ -5,6 +5,7 @@
 #include "economy/types.h"
 #include "engine/engine.h"
 #include "modules/types.h"
+#include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
 #include "ui/types.h"
@@ -22,4 +23,5 @@ void RegisterAllTypes() {
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();
+    RegisterProgressionTypes();
 }

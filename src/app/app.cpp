@@ -13,6 +13,7 @@
 #include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/startup/application_state.h"
+#include "app/startup/developer_tools.h"
 #include "app/startup/launch_preset.h"
 #include "app/startup/start_up.h"
 #include "app/time/network_time.h"
@@ -30,11 +31,16 @@ void App::RegisterTypes() {
     Register<LaunchPreset>();
     Register<LoadCenter>();
     Register<SetGems>();
+    Register<SetCustomTime>();
+    Register<DraftFpsCounter>();
+    Register<ScreenshotRig>();
+    Register<MeshInfoTool>();
 
     Register<GameConfig>();
     RegisterType<GameState>();
     RegisterType<GameInstanceController>();
     RegisterType<GameInstanceComponent>();
+    RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     Register<SaveGameHideHandler>();
     Register<PatchesConfig>();

@@ -33,7 +33,9 @@ void Game::Disable() {
 
 Weak<CenterController> Game::GetCenter(CenterType type) {
     DimensionName where = CenterExtensions::IsRegular(type) ? DimensionName::General : DimensionName(type);
-    for (const Ref<Entity>& entity : GameState->Get(where)->GetEntitiesByType(CenterController::ClassAlias))
+    Ref<Dimension> dimension = GameState->Get(where);
+    if (!dimension) return nullptr;
+    for (const Ref<Entity>& entity : dimension->GetEntitiesByType(CenterController::ClassAlias))
         if (auto center = As<CenterController>(ExistingMainController(*entity)); center && center->CenterType() == type)
             return center;
     return nullptr;

@@ -3,6 +3,7 @@
 #include "core/register_type.h"
 #include "economy/ads_controller.h"
 #include "economy/ensure_player_has_cash.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 
@@ -11,6 +12,7 @@ void RegisterEconomyTypes() {
     RegisterType<MoneyController>();
     RegisterType<GemsStatusComponent>();
     RegisterType<GemsController>();
+    RegisterType<IncomeAndExpensesController>();
 
     RegisterType<AdsStatusComponent>();
     RegisterType<SessionAdsStatusComponent>();

@@ -20,6 +20,15 @@ Weak<SceneObject> PickInWorld(vec2 pixel) {
     const Camera* camera = Camera::Newest();
     return camera ? ClickArea::Under(camera->PixelRay(pixel)) : nullptr;
 }
+
+// The last frame stays until a new one would look different.
+void Show() {
+    bool world = World::Prepare(), interface = Interface::Prepare();
+    if (!world && !interface && !Window::WantsFrame()) return;
+    World::Draw();
+    Interface::Draw();
+    Window::Present();
+}
 }  // namespace
 
 void Engine::RegisterTypes() {
@@ -39,5 +48,5 @@ void Engine::Start() {
     World::Start();
     Interface::Start();
     PointerInput::Start({Canvas::Pick, PickInWorld, Window::Size});
-    showing = Loop::On(Phase::Draw).Subscribe(Window::Present);
+    showing = Loop::On(Phase::Draw).Subscribe(Show);
 }

@@ -17,6 +17,8 @@ void FacilitiesModuleController::SetEntity(const Ref<::Entity>& to) {
     status = to->GetOrAddComponent<FacilitiesStatus>();
     settings = to->GetComponent<FacilitiesSettings>();
     if (!settings) throw Error("{} needs FacilitiesSettings in its blueprint.", to->ToString());
+    size_t amount = settings->facilities.size();  // equipment that the blueprint got later is not bought yet
+    if (status->facilityTiers.size() < amount) status->facilityTiers.resize(amount);
 }
 
 std::vector<Weak<IFacility>> FacilitiesModuleController::Facilities() const {

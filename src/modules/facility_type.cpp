@@ -1,7 +1,8 @@
 #include "modules/facility_type.h"
 
+#include <algorithm>
+
 bool FacilitiesExtensions::IsForGems(FacilityType type) {
-    using enum FacilityType;
     switch (type) {
         case Cell_BedMeds_For_Gems:
         case Lab_ZavavoTransformer:
@@ -19,9 +20,11 @@ bool FacilitiesExtensions::IsForGems(FacilityType type) {
     }
 }
 
-bool FacilitiesExtensions::IsEnergyPassive(FacilityType type) {
-    return type > FacilityType::Energy_First && type < FacilityType::Energy_Active_First;
-}
-bool FacilitiesExtensions::IsWaterPassive(FacilityType type) {
-    return type > FacilityType::Water_First && type < FacilityType::Water_Active_First;
+bool FacilitiesExtensions::IsApplicable(FacilityType type) {
+    constexpr bool (*kinds[])(FacilityType) = {
+        IsEnergySource, IsWaterSource,       IsCell,         IsLab,          IsMedOffice,     IsYard,
+        IsDining,       IsAdmissions,        IsKitchen,      IsInfirmary,    IsPsychotherapy, IsTrollFactory,
+        IsStudio,       IsAmmunitionFactory, IsBiomaterials, IsGeneticsLab,  IsInjection,     IsGarage,
+        IsShuttleStop,  IsOrderlies,         IsMaintenance,  IsCashTransport};
+    return std::ranges::any_of(kinds, [type](auto isOfKind) { return isOfKind(type); });
 }

@@ -50,8 +50,43 @@ ENUM(FacilityType, None = 0, Generic = 1,  //
      Headquarters_Final = 3499);
 
 namespace FacilitiesExtensions {
-bool IsForGems(FacilityType type);  // is paid with gems, not with cash
+using enum FacilityType;
+
+bool IsForGems(FacilityType type);     // is paid with gems, not with cash
+bool IsApplicable(FacilityType type);  // can stand in a room: no mark, and not `Generic`
+
+// The kinds of rooms that a piece of equipment may belong to.
+constexpr bool IsBetween(FacilityType first, FacilityType type, FacilityType final) {
+    return type > first && type < final;
+}
+constexpr bool IsEnergySource(FacilityType t) {
+    return IsBetween(Energy_First, t, Energy_Final) && t != Energy_Active_First;
+}
+constexpr bool IsWaterSource(FacilityType t) {
+    return IsBetween(Water_First, t, Water_Final) && t != Water_Active_First;
+}
+constexpr bool IsCell(FacilityType t) { return IsBetween(Cell_First, t, Cell_Final); }
+constexpr bool IsLab(FacilityType t) { return IsBetween(Laboratory_First, t, Laboratory_Final); }
+constexpr bool IsMedOffice(FacilityType t) { return IsBetween(MedicalOffice_First, t, MedicalOffice_Final); }
+constexpr bool IsYard(FacilityType t) { return IsBetween(Yard_First, t, Yard_Final); }
+constexpr bool IsDining(FacilityType t) { return IsBetween(Dining_First, t, Dining_Final); }
+constexpr bool IsAdmissions(FacilityType t) { return IsBetween(Admissions_First, t, Admissions_Final); }
+constexpr bool IsKitchen(FacilityType t) { return IsBetween(Kitchen_First, t, Kitchen_Final); }
+constexpr bool IsInfirmary(FacilityType t) { return IsBetween(Infirmary_First, t, Infirmary_Final); }
+constexpr bool IsPsychotherapy(FacilityType t) { return IsBetween(Psychotherapy_First, t, Psychotherapy_Final); }
+constexpr bool IsTrollFactory(FacilityType t) { return IsBetween(TrollFactory_First, t, TrollFactory_Final); }
+constexpr bool IsStudio(FacilityType t) { return IsBetween(Studio_First, t, Studio_Final); }
+constexpr bool IsAmmunitionFactory(FacilityType t) { return IsBetween(Ammunition_First, t, Ammunition_Final); }
+constexpr bool IsBiomaterials(FacilityType t) { return IsBetween(Biomaterials_First, t, Biomaterials_Final); }
+constexpr bool IsGeneticsLab(FacilityType t) { return IsBetween(Genetics_First, t, Genetics_Final); }
+constexpr bool IsInjection(FacilityType t) { return IsBetween(Injection_First, t, Injection_Final); }
+constexpr bool IsGarage(FacilityType t) { return IsBetween(Garage_First, t, Garage_Final); }
+constexpr bool IsShuttleStop(FacilityType t) { return IsBetween(ShuttleStop_First, t, ShuttleStop_Final); }
+constexpr bool IsOrderlies(FacilityType t) { return IsBetween(Orderlies_First, t, Orderlies_Final); }
+constexpr bool IsMaintenance(FacilityType t) { return IsBetween(Maintenance_First, t, Maintenance_Final); }
+constexpr bool IsCashTransport(FacilityType t) { return IsBetween(Headquarters_First, t, Headquarters_Final); }
+
 // These add to what there is of energy and water by standing there; others of their kind need workers.
-bool IsEnergyPassive(FacilityType type);
-bool IsWaterPassive(FacilityType type);
+constexpr bool IsEnergyPassive(FacilityType t) { return IsBetween(Energy_First, t, Energy_Active_First); }
+constexpr bool IsWaterPassive(FacilityType t) { return IsBetween(Water_First, t, Water_Active_First); }
 }  // namespace FacilitiesExtensions

@@ -12,7 +12,7 @@ class ModuleStateComponent : public Component {
 public:
     TYPE_ALIAS(ModuleStateComponent);
     void SaveBinary(BinaryWriter& writer) const override { writer.Write(moduleState.Value()); }
-    void LoadBinary(BinaryReader& reader) override { moduleState = reader.Read<ModuleState>(); }
+    void LoadBinary(BinaryReader& reader) override { moduleState = Known(reader.Read<ModuleState>()); }
     FIELDS();
     Reactive<ModuleState> moduleState;
 };

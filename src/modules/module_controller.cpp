@@ -3,17 +3,16 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "core/util/world_object_extensions.h"
 #include "economy/money.h"
+#include "engine/world/box_area.h"
 #include "modules/module_scene.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
+#include "services/currency_flow.h"
+#include "services/dev_to_dev.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
-
-namespace {
-// Every construction counts one builder until builders exist; then they come and go by themselves.
-constexpr int buildersWithoutGuild = 1;
-}  // namespace
 
 void ModuleController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
@@ -63,8 +62,12 @@ void ModuleController::OpenModuleScreen(std::function<void(UIElement*)> callback
 }
 
 void ModuleController::FocusOnModule() {
-    if (Weak<SceneObject> object = WorldObject())
-        CameraController::SetPositionSpeedBased(object->World().position, 500, Ease::OutQuad);
+    Weak<SceneObject> object = WorldObject();
+    if (!object) return;
+    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(*object, "ClickDispatcher");
+    Weak<BoxArea> box = clicked ? clicked->Get<BoxArea>() : nullptr;
+    CameraController::SetPositionSpeedBased(box ? box->WorldBounds().center : object->World().position, 500,
+                                            Ease::OutQuad);
 }
 
 // ---- construction
@@ -84,22 +87,31 @@ bool ModuleController::CanStartConstruction() const {
 bool ModuleController::StartConstruction() {
     if (!CanStartConstruction()) return false;
     if (!PlayerResources::TrySpendCost(ConstructionCostInfo())) return false;
-    if (ConstructionTime() >= 1) {
-        StartTimer();
-        SetState(ModuleState::Constructing);
-        Game::MessageBroker.Publish(ModuleConstructingMessage{Ref(this)});
-    } else {
-        OnBuilt();
-    }
+    if (ConstructionSettings().currency == Currency::Gems)
+        QelAnalytics::Log(CurrencySpentEvent(ConstructionCostInfo(), PremiumModuleItem(*this)));
+    if (ConstructionTime() >= 1) BeginConstruction();
+    else OnBuilt();
     QelAnalytics::Log(ConstructionEvent(*this, ConstructionEventType::Started));
     if (App::GameCycleController) App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     return true;
 }
 
-void ModuleController::StartTimer() {
-    constructing->buildersAmount = buildersWithoutGuild;
-    constructing->timer = Make<ManagedTimer>(ConstructionTime(), 1.f, [this](ITimer&) { OnBuilt(); });
+void ModuleController::BeginConstruction() {
+    constructing->timer = Make<ManagedTimer>(ConstructionTime(), 0.f, [this](ITimer&) { OnBuilt(); });
     constructing->timer->Start();
+    SetState(ModuleState::Constructing);
+    ModuleConstructingMessage message{Ref(this)};
+    Game::MessageBroker.Publish(message);
+    App::MessageBroker.Publish(message);
+    SendStandInBuilder();
+}
+
+// Nobody can be hired yet: one builder turns up at every building site.
+void ModuleController::SendStandInBuilder() { AddBuilder(); }
+
+void ModuleController::SetBuilders(int amount) {
+    constructing->buildersAmount = std::max(amount, 0);
+    if (constructing->timer) constructing->timer->SetTimeScale(float(constructing->buildersAmount));
 }
 
 int ModuleController::SpeedUpCost() const {
@@ -111,6 +123,9 @@ int ModuleController::SpeedUpCost() const {
 void ModuleController::ForceCompleteConstruction() {
     int gems = SpeedUpCost();
     if (gems < 0 || !Game::GemsController->TrySpendGems(gems)) return;
+    std::string center(NameOf(Game::CurrentCenter->CenterType()));
+    DevToDevManager::VirtualCurrencyPayment(center + "_" + ModuleInvariant(), "SpeedUpConstruction", 1, gems, "Gems");
+    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(gems), BuildingSkipItem(*this)));
     constructing->timer->FastForward();
 }
 
@@ -119,9 +134,10 @@ void ModuleController::ForceBuild() {
 }
 
 void ModuleController::RestartConstruction(TimeSpan away) {
-    if (CurrentState() != ModuleState::Constructing || !constructing->timer) return;
-    constructing->buildersAmount = buildersWithoutGuild;
-    constructing->timer->Restart(away, [this](ITimer&) { OnBuilt(); });
+    if (CurrentState() != ModuleState::Constructing) return;
+    if (!constructing->timer || constructing->timer->IsExpired()) return OnBuilt();  // no room waits for ever
+    constructing->timer->Restart(away, [this](ITimer&) { OnBuilt(); });  // as fast as it was, until somebody comes
+    if (CurrentState() == ModuleState::Constructing) SendStandInBuilder();
 }
 
 void ModuleController::OnPreCenterUnload() {

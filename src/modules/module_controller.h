@@ -41,7 +41,9 @@ public:
     int SpeedUpCost() const;                          // gems to finish now; -1 while nothing is being built
     void ForceCompleteConstruction();                 // for that price
     void ForceBuild();                                // for nothing
-    void RestartConstruction(TimeSpan away);          // after a load
+    void AddBuilder() { SetBuilders(constructing->buildersAmount + 1); }  // without one nothing advances
+    void RemoveBuilder() { SetBuilders(constructing->buildersAmount - 1); }
+    void RestartConstruction(TimeSpan away);  // after a load
     void OnPreCenterUnload();
     const Ref<::ConstructingComponent>& ConstructingComponent() const { return constructing; }
 
@@ -60,7 +62,9 @@ protected:
 
 private:
     void SetState(ModuleState to);
-    void StartTimer();
+    void BeginConstruction();
+    void SetBuilders(int amount);
+    void SendStandInBuilder();
     void OnBuilt();
 
     Ref<ModuleStateComponent> stateComponent;
@@ -72,10 +76,11 @@ private:
     Subscription blocking;
 };
 
-// On the game's broker.
+// On the game's broker, then on the application's.
 struct ModuleConstructingMessage {
     Ref<ModuleController> module;
 };
+// On the game's broker.
 struct ModuleBuiltMessage {
     Ref<ModuleController> module;
 };

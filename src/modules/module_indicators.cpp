@@ -42,6 +42,7 @@ void AvailableModuleIndicator::OnPlay(const UiContext& context) {
 void ConstructingIndicator::OnPlay(const UiContext& context) {
     Ref<ModuleController> module;
     if (!context.Get(module)) return Stop();
+    moduleNameText->text = module->ModuleName();
     ShowTime(*module);
     refresh = Every(0.5, [this, module] { ShowTime(*module); });
 }

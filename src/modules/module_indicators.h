@@ -36,12 +36,12 @@ private:
     Subscription blocking;
 };
 
-// Over a building site: how long it still takes.
+// Over a building site: what it will be, and how long it still takes.
 class ConstructingIndicator : public WorldSpaceEffect {
 public:
-    Weak<Label> timerText;
+    Weak<Label> moduleNameText, timerText;
     Weak<ProgressBar> progress;
-    MORE_FIELDS(WorldSpaceEffect, timerText, progress);
+    MORE_FIELDS(WorldSpaceEffect, moduleNameText, timerText, progress);
 
 private:
     void OnPlay(const UiContext& context) override;

@@ -11,3 +11,13 @@ ENUM(ModuleType, None = 0,  //
 
 // `None`: nobody has decided yet. `NotAvailable`: what it belongs to is not built.
 ENUM(ModuleState, None = 0, NotAvailable = 3, Available = 6, Constructing = 9, Built = 12);
+
+// The last state that a room with this number has reached, whoever wrote it.
+constexpr ModuleState Known(ModuleState state) {
+    using enum ModuleState;
+    return state >= Built          ? Built
+           : state >= Constructing ? Constructing
+           : state >= Available    ? Available
+           : state >= NotAvailable ? NotAvailable
+                                   : None;
+}

@@ -12,7 +12,8 @@ public:
     bool CanConstruct(const ModuleController& room) const;
     bool CanUpgrade(const FacilityTier& from, const FacilityTier& to) const;
 
-    void CalculateBudget() { CalculateCap(), CalculateConsumption(); }  // once all rooms are there
+    void CalculateCap();  // both also once all rooms are there
+    void CalculateConsumption();
 
 protected:
     virtual bool IsPassiveFacility(FacilityType type) const = 0;
@@ -23,8 +24,6 @@ protected:
     void FinishInitialization() override;
 
 private:
-    void CalculateCap();
-    void CalculateConsumption();
     Reactive<int> cap, current;
     Subscriptions untilDisabled;
 };

@@ -1,6 +1,8 @@
 #include "modules/room_events.h"
 
+#include "app/game.h"
 #include "modules/facilities_module.h"
+#include "world/center_controller.h"
 
 void ConstructionEvent::FillParameters(IEventParameters& parameters) const {
     QelAnalytics::AppendGlobalParameters(parameters);
@@ -14,4 +16,15 @@ void FacilityUpgradeEvent::FillParameters(IEventParameters& parameters) const {
     parameters.Add("context", tier == 1 ? "facility_buy" : "facility_upgrade");
     parameters.Add("facilities_current", module.CurrentTiers());
     parameters.Add("facilities_max", module.TotalTiers());
+}
+
+AnalyticsItem PremiumModuleItem(const ModuleController& module) {
+    return {"premium_building", std::string(NameOf(module.ModuleType())), {}, {module.Number()}};
+}
+
+AnalyticsItem BuildingSkipItem(const ModuleController& module) {
+    return {"building_skip",
+            std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
+            {std::string(NameOf(module.ModuleType()))},
+            {module.Number()}};
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "services/analytics.h"
+#include "services/currency_flow.h"
 
 class FacilitiesModuleController;
 class ModuleController;
@@ -26,3 +26,7 @@ private:
     const FacilitiesModuleController& module;
     int tier;  // that the equipment has now
 };
+
+// What gems were spent on: a room that is sold for them, and one that was finished at once.
+AnalyticsItem PremiumModuleItem(const ModuleController& module);
+AnalyticsItem BuildingSkipItem(const ModuleController& module);

@@ -121,6 +121,7 @@ void Audio::FadeMusicFor(SoundInstance& sound) {
         Apply(VcaType::Music);
     };
     untilDestroyed += sound.OnPlayed().Subscribe([this, set] {
+        if (!IsSFXEnabled()) return;  // nobody hears it
         if (unduck) unduck->Pause();
         set(0);
     });
@@ -134,6 +135,11 @@ void Audio::FadeMusicFor(SoundInstance& sound) {
 
 void AudioState::Enter(SequenceSSM& machine) {
     Audio::Instance()->PlaySound(soundType);
+    machine.StateCompleted(*this);
+}
+
+void MuteSoundStep::Enter(SequenceSSM& machine) {
+    for (const MuteSoundInfo& info : infos) Audio::Instance()->MuteSound(info.soundType, info.isMute);
     machine.StateCompleted(*this);
 }
 

@@ -68,6 +68,19 @@ private:
     SoundType soundType;
 };
 
+// Silences sounds for a lesson, or lets them be heard again.
+struct MuteSoundInfo {
+    SoundType soundType{};
+    bool isMute = true;
+    FIELDS(soundType, isMute);
+};
+class MuteSoundStep : public InstantState {
+public:
+    std::vector<MuteSoundInfo> infos;
+    FIELDS(infos);
+    void Enter(SequenceSSM& machine) override;
+};
+
 // ---- components: sounds by the name of their asset
 
 struct TransitionEventRefInfo {

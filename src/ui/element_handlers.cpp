@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
+#include "ui/gradients.h"
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
 
@@ -43,6 +44,9 @@ void DelayedHideHandler::OnHide(UIElement&, TransitionMode) {
 void WorldObjectsShowHideHandler::OnShow(UIElement&, TransitionMode) { SetActive(worldObjects, true); }
 void WorldObjectsShowHideHandler::OnHide(UIElement&, TransitionMode) { SetActive(worldObjects, false); }
 
+void UiParticlesShowHideHandler::OnShow(UIElement&, TransitionMode) { SetActive(uiParticles, true); }
+void UiParticlesShowHideHandler::OnHide(UIElement&, TransitionMode) { SetActive(uiParticles, false); }
+
 void CanvasShowHideHandler::OnShow(UIElement&, TransitionMode) {
     pending.End();
     canvas->SetEnabled(true);
@@ -63,8 +67,12 @@ void CanvasHideHandler::Apply() { canvas->SetEnabled(false); }
 
 void BehavioursEnablerShowHandler::OnShow(UIElement&, TransitionMode) { EnableAll(components, true); }
 void BehavioursDisablerHideHandler::OnHide(UIElement&, TransitionMode) { EnableAll(components, false); }
+void UiGradientShowHandler::OnShow(UIElement&, TransitionMode) {
+    gradient->color1 = color1;
+    gradient->color2 = color2;
+}
 void RebuildLayoutShowHandler::OnShow(UIElement&, TransitionMode) {
-    untilDestroyed += AfterFrames(2, [this] {
+    pending = AfterFrames(2, [this] {
         if (target) target->RebuildLayout();
     });
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "core/library/messengers.h"
 #include "engine/flow/loop.h"
 #include "ui/ui_element.h"
 
@@ -11,6 +12,7 @@ class Canvas;
 class Raycaster;
 class Rect;
 class Button;
+class UIGradientSimple;
 
 class ElementShowHandler : public Behaviour, public IElementShowHandler {
 public:
@@ -93,6 +95,16 @@ private:
     void OnShow(UIElement&, TransitionMode) override;
     void OnHide(UIElement&, TransitionMode) override;
 };
+class UiParticlesShowHideHandler : public ElementShowHideHandler {  // they begin when they are switched on
+public:
+    std::vector<Weak<SceneObject>> uiParticles;
+    FIELDS(uiParticles);
+
+private:
+    void OnShow(UIElement&, TransitionMode) override;
+    void OnHide(UIElement&, TransitionMode) override;
+};
+
 // ---- canvases: what is off is neither drawn nor touched, but stays alive
 
 class CanvasShowHideHandler : public ElementShowHideHandler {
@@ -145,6 +157,15 @@ public:
 private:
     void OnHide(UIElement&, TransitionMode) override;
 };
+class UiGradientShowHandler : public ElementShowHandler {
+public:
+    Weak<UIGradientSimple> gradient;
+    Color color1 = White, color2 = White;
+    MORE_FIELDS(ElementShowHandler, gradient, color1, color2);
+
+private:
+    void OnShow(UIElement&, TransitionMode) override;
+};
 class RebuildLayoutShowHandler : public ElementShowHandler {  // after two frames, when texts have their sizes
 public:
     Weak<Rect> target;
@@ -152,6 +173,7 @@ public:
 
 private:
     void OnShow(UIElement&, TransitionMode) override;
+    Subscription pending;
 };
 
 // Objects that are on exactly while their trigger overlaps a frame, such as tiles that scroll into view.
@@ -220,4 +242,15 @@ private:
     void OnShow(UIElement& element, TransitionMode) override;
     void OnHide(UIElement&, TransitionMode) override { clicks.End(); }
     Subscription clicks;
+};
+
+// Closes the element beside it for a panel somewhere below, which needs not know its screen:
+//   Utilities::SendHierarchy(Owner(), HideIntentionMessage{Owner()});
+struct HideIntentionMessage {
+    Weak<SceneObject> sender;
+    TransitionMode mode = TransitionMode::OpenOrClose;
+};
+class HideIntentionHandler : public Behaviour, public Utilities::IMessageHandler<HideIntentionMessage> {
+public:
+    void OnMessage(const HideIntentionMessage& message) override { Owner().Get<UIElement>()->Hide(message.mode); }
 };

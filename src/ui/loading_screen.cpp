@@ -5,10 +5,11 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "engine/tween/tween.h"
+#include "ui/progress_bars.h"
 
 std::string LoadingTips::GetRandomTip() const {
     return tips.empty() ? "" : tips[Chance().Int(0, int(tips.size()))].Localize();
@@ -16,16 +17,25 @@ std::string LoadingTips::GetRandomTip() const {
 
 void LoadingProgressPanel::SetLoadingData(const LoadingData& data) {
     target = data.progress;
-    if (data.reset) picture->fillAmount = 0;
+    if (data.reset) picture->SetValue(0);
 }
 void LoadingProgressPanel::OnUpdate(float seconds) {
-    picture->fillAmount = std::min(target, picture->fillAmount + seconds * speed);
+    float now = picture->Progress(), next = std::min(target, now + seconds * speed);
+    if (next != now) picture->SetValue(next);
 }
-void LoadingProgressPanel::Reset() { target = picture->fillAmount = 0; }
+void LoadingProgressPanel::Reset() {
+    target = 0;
+    picture->SetValue(0);
+}
 
 void LoadingPanel::OnShow(const LoadingData& data) {
     progress->SetLoadingData(data);
     if (tips && text->text.empty()) text->text = tips->GetRandomTip();
+}
+
+void LoadingPanel::OnHide(TransitionMode) {
+    progress->Reset();
+    text->text.clear();  // the next time has a tip of its own
 }
 
 void DownloadProgressPanel::OnShow(const DownloadProgress& download) {
@@ -33,8 +43,8 @@ void DownloadProgressPanel::OnShow(const DownloadProgress& download) {
     SetPercentage(0);
     untilPurge += Every(0.1, [this, download] {
         float part = download.part();
-        if (part < 0) return untilPurge.Clear();
         SetPercentage(int(std::nearbyint(part * 100)));  // ties to even
+        if (part >= 1) untilPurge.Clear();
     });
 }
 void DownloadProgressPanel::SetVisible(bool on) {
@@ -53,6 +63,8 @@ void LoadingScreenInScene::Show(LoadingData data) {
     isShowing = true;
     canvas->SetEnabled(true);
     graphicRaycaster->SetEnabled(true);
+    if (fade) fade->Pause();
+    canvasGroup->alpha = 1;
     if (loadingScreen) return loadingScreen->Show(data);
     loadingData = data;
     if (!isLoadingStarted) Load().Forget();
@@ -73,10 +85,15 @@ Task<> LoadingScreenInScene::Load() {
 }
 
 void LoadingScreenInScene::Hide() {
-    isShowing = false;
+    if (!std::exchange(isShowing, false)) return;
     graphicRaycaster->SetEnabled(false);
-    canvas->SetEnabled(false);
-    if (loadingScreen) loadingScreen->Hide();
+    fade = TweenTo(*canvasGroup, &CanvasGroup::alpha, 0, 0.25f)
+               ->SetEase(Ease::InQuad)
+               ->OnComplete([this] {
+                   canvas->SetEnabled(false);
+                   if (loadingScreen) loadingScreen->Hide();
+               })
+               ->Play();
 }
 
 void LoadingScreenInScene::SetDownloadMode(DownloadProgress download) {

@@ -5,9 +5,11 @@
 #include "ui/ui_element.h"
 
 class Canvas;
-class Image;
+class CanvasGroup;
 class Label;
+class ProgressBar;
 class Raycaster;
+class Tween;
 
 // Covers everything while the game starts, loads, or goes to another center: a bar, a tip, and how much of a download
 // is here.
@@ -27,7 +29,7 @@ public:
 class LoadingProgressPanel : public Behaviour {
 public:
     float speed = 0.6f;  // of the bar, in fills a second
-    Weak<Image> picture;
+    Weak<ProgressBar> picture;
     FIELDS(speed, picture);
     void SetLoadingData(const LoadingData& data);
     void Reset();
@@ -46,12 +48,12 @@ public:
 
 private:
     void OnShow(const LoadingData& data) override;
-    void OnHide(TransitionMode) override { progress->Reset(); }
+    void OnHide(TransitionMode) override;
 };
 
 // What a running download tells of itself.
 struct DownloadProgress {
-    std::function<float()> part;  // 0..1, or below 0 once it has ended
+    std::function<float()> part;  // 0..1
 };
 class DownloadProgressPanel : public ElementOf<DownloadProgress> {
 public:
@@ -83,12 +85,13 @@ class LoadingScreenInScene : public Behaviour {
 public:
     Weak<::Canvas> canvas;
     Weak<Raycaster> graphicRaycaster;
+    Weak<::CanvasGroup> canvasGroup;
     Address<Template> loadingScreenAsset;
-    FIELDS(canvas, graphicRaycaster, loadingScreenAsset);
+    FIELDS(canvas, graphicRaycaster, canvasGroup, loadingScreenAsset);
 
     static const Weak<LoadingScreenInScene>& Instance() { return instance; }
     void Show(LoadingData data);
-    void Hide();
+    void Hide();  // it fades, but the game can be touched at once
     void SetDownloadMode(DownloadProgress download);
 
 private:
@@ -96,6 +99,7 @@ private:
     Task<> Load();
     static inline Weak<LoadingScreenInScene> instance;
     Weak<LoadingScreen> loadingScreen;
+    Ref<Tween> fade;
     std::optional<LoadingData> loadingData;  // of the latest `Show`
     bool isLoadingStarted = false, isShowing = false;
 };

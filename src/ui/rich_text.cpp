@@ -29,6 +29,19 @@ void RichLocalizableText::OnAwake() {
     (labelText ? *labelText : *Owner().Get<Label>()).text = text;
 }
 
+std::string TextFormat::FormatStyle(std::string_view source, std::string_view beginning, std::string_view ending) {
+    std::string text;
+    while (true) {
+        size_t from = source.find('<'), to = source.find('>', from);
+        if (from == source.npos || to == source.npos) return text.append(source);
+        text.append(source.substr(0, from))
+            .append(beginning)
+            .append(source.substr(from + 1, to - from - 1))
+            .append(ending);
+        source.remove_prefix(to + 1);
+    }
+}
+
 namespace {
 // Letters of a text, one by one; a broken one counts as a letter no font has.
 bool HasAll(const Font& font, std::string_view text) {

@@ -29,6 +29,11 @@ private:
     void OnAwake() override;
 };
 
+namespace TextFormat {
+// Puts what stands in angle brackets between two others: "It costs <12>" with "<b>" and "</b>".
+std::string FormatStyle(std::string_view source, std::string_view beginning, std::string_view ending);
+}  // namespace TextFormat
+
 namespace CurrencyHelper {
 // The store's own text where the font can draw it and nobody takes a foreign "$" for his own; else code and amount.
 std::string GetLocalizedString(const Font* font, const ProductData& product);

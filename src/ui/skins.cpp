@@ -25,6 +25,9 @@ void FontMaterialSkinReactor::ActivateSkin(int index) {
 void TextAlignSkinReactor::ActivateSkin(int index) {
     if (const TextAlignment* alignment = At(alignments, index)) text->alignment = *alignment;
 }
+void LocalizationSkinReactor::ActivateSkin(int index) {
+    if (const LocalizableText* localizable = At(localizableTexts, index)) text->text = localizable->Localize();
+}
 void ImageSkinReactor::ActivateSkin(int index) {
     if (const Ref<Sprite>* sprite = At(sprites, index)) picture->sprite = *sprite;
 }
@@ -35,7 +38,10 @@ void GradientColorsSkinReactor::ActivateSkin(int index) {
     gradient->color2 = both->color2;
 }
 void LinearGradientSkinReactor::ActivateSkin(int index) {
-    if (const ColorGradient* skin = At(skins, index)) gradient->gradient = *skin;
+    if (const ColorGradient* skin = At(skins, index)) gradient->SetGradient(*skin);
+}
+void RadialGradientSkinReactor::ActivateSkin(int index) {
+    if (const ColorGradient* skin = At(skins, index)) gradient->SetGradient(*skin);
 }
 void WorldObjectSkinReactor::ActivateSkin(int index) {
     if (const WorldObjectEntry* entry = At(entries, index)) entry->worldObject->SetActive(entry->isEnabled);

@@ -1,8 +1,10 @@
 #pragma once
 #include <vector>
 
+#include "app/localization/localizable_text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "ui/gradient_drawers.h"
 #include "ui/gradients.h"
 
 class Image;
@@ -70,6 +72,13 @@ public:
     FIELDS(text, alignments);
     void ActivateSkin(int index) override;
 };
+class LocalizationSkinReactor : public UiSkinReactor {
+public:
+    Weak<Label> text;
+    std::vector<LocalizableText> localizableTexts;
+    FIELDS(text, localizableTexts);
+    void ActivateSkin(int index) override;
+};
 class ImageSkinReactor : public UiSkinReactor {
 public:
     Weak<Image> picture;
@@ -90,7 +99,14 @@ public:
 };
 class LinearGradientSkinReactor : public UiSkinReactor {
 public:
-    Weak<UIGradientComplex> gradient;
+    Weak<LinearGradientDrawer> gradient;
+    std::vector<ColorGradient> skins;
+    FIELDS(gradient, skins);
+    void ActivateSkin(int index) override;
+};
+class RadialGradientSkinReactor : public UiSkinReactor {
+public:
+    Weak<RadialGradientDrawer> gradient;
     std::vector<ColorGradient> skins;
     FIELDS(gradient, skins);
     void ActivateSkin(int index) override;

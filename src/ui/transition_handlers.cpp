@@ -29,6 +29,11 @@ void FadeOut(CanvasGroup& group, const TransitionInfo& info, Ref<Tween>& tween) 
 }
 }  // namespace
 
+void TweenTransition::Start(Ref<Tween> next) {
+    Interrupt();
+    tween = info.Apply(std::move(next))->Play();
+}
+
 void CanvasGroupShowTransition::Play(Behaviour&) { FadeIn(*canvasGroup, info, tween); }
 void CanvasGroupHideTransition::Play(Behaviour&) { FadeOut(*canvasGroup, info, tween); }
 
@@ -37,16 +42,16 @@ void AlphaShowTransition::Fade(float from, float to) {
     image.color.a = from;
     auto get = [&image] { return image.color.a; };
     auto set = [&image](float alpha) { image.color.a = alpha; };
-    tween = info.Apply(TweenTo<float>(image, get, set, to, info.duration))->Play();
+    Start(TweenTo<float>(image, get, set, to, info.duration));
 }
 
 void EventHandlers::ScaleTransition::Play(Behaviour&) {
     transform->SetScale({from, from, 1});
-    tween = info.Apply(TweenScale(*transform, {to, to, 1}, info.duration))->Play();
+    Start(TweenScale(*transform, {to, to, 1}, info.duration));
 }
 
-void WorldObjectsToggleTransition::Play(Behaviour&) {
-    auto toggle = [objects = targets, on = enable] {
+void WorldObjectsToggleTransition::Play(Behaviour& handler) {
+    auto toggle = [objects = static_cast<WorldObjectsShowHideHandlerV2&>(handler).targets, on = enable] {
         for (auto object = objects.rbegin(); object != objects.rend(); ++object)
             if (*object) (*object)->SetActive(on);
     };

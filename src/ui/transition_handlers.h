@@ -65,6 +65,7 @@ struct TweenTransition {
     }
 
 protected:
+    void Start(Ref<Tween> next);
     Ref<Tween> tween;
 };
 
@@ -114,21 +115,24 @@ struct TweenConstructorTransition {
 };
 class TweenConstructorShowHideHandler : public TransitionsShowHideHandler<TweenConstructorTransition> {};
 
-// Switches a list of objects on or off after a delay.
+// Switches the objects of its handler on or off after a delay.
 struct WorldObjectsToggleTransition {
     TransitionMode mode = TransitionMode::Any;
     bool enable = false;
     float delay = 0;
-    std::vector<Weak<SceneObject>> targets;
-    FIELDS(mode, enable, delay, targets);
+    FIELDS(mode, enable, delay);
     bool CanHandle(TransitionMode played) const { return Any(mode & played); }
-    void Play(Behaviour&);
+    void Play(Behaviour& handler);
     void Interrupt() { pending.End(); }
 
 private:
     Subscription pending;
 };
-class WorldObjectsShowHideHandlerV2 : public TransitionsShowHideHandler<WorldObjectsToggleTransition> {};
+class WorldObjectsShowHideHandlerV2 : public TransitionsShowHideHandler<WorldObjectsToggleTransition> {
+public:
+    std::vector<Weak<SceneObject>> targets;
+    MORE_FIELDS(TransitionsShowHideHandler<WorldObjectsToggleTransition>, targets);
+};
 
 // Fades a group in and out.
 class CanvasGroupShowHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {

@@ -67,12 +67,16 @@ void TweenConstructor::Interrupt() {
 
 void TweenConstructor::FastForward() {
     if (!tween) return;
+    FastForwardSteps();
+    tween->Complete();
+}
+
+void TweenConstructor::FastForwardSteps() const {
     for (const SequenceStep& step : steps) {
         if (step.stepType == StepType::Component && step.tweenComponent) step.tweenComponent->OnFastForward();
         if (step.stepType == StepType::OtherSequence && step.otherSequence)
-            step.otherSequence->tweenConstructor.FastForward();
+            step.otherSequence->tweenConstructor.FastForwardSteps();
     }
-    tween->Complete();
 }
 
 // ---- components

@@ -68,6 +68,7 @@ struct TweenConstructor {
     void FastForward();  // to its end, as if it had played
 
 private:
+    void FastForwardSteps() const;
     Ref<Sequence> tween;
 };
 

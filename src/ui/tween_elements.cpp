@@ -1,5 +1,7 @@
 #include "ui/tween_elements.h"
 
+#include "engine/canvas/particles.h"
+
 void TweenElement::OnStart() {
     if (startOnStart) Moving().Play();
 }
@@ -7,6 +9,15 @@ void TweenElement::OnStart() {
 Tween& TweenElement::Moving() {
     if (!tween) tween = CreateTween();
     return *tween;
+}
+
+void ParticlesElement::OnShow(const UiContext&, TransitionMode) {
+    particles->SetEnabled(true);
+    particles->Play();
+}
+void ParticlesElement::OnHide(TransitionMode) { particles->Stop(); }
+void ParticlesElement::OnDisable() {
+    if (!IsShowing() && particles) particles->SetEnabled(false);  // else they would begin again with the object
 }
 
 Ref<Tween> GradientTween::CreateTween() {

@@ -3,6 +3,8 @@
 #include "ui/gradients.h"
 #include "ui/ui_element.h"
 
+class Particles;
+
 // Small endless movements that decorate a screen. They rest while it is hidden.
 class TweenElement : public UIElement {
 public:
@@ -18,6 +20,18 @@ protected:
 private:
     Tween& Moving();
     Ref<Tween> tween;
+};
+
+// Scatters particles while it is showing. They are authored switched off.
+class ParticlesElement : public UIElement {
+public:
+    Weak<Particles> particles;
+    MORE_FIELDS(UIElement, particles);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    void OnDisable() override;
 };
 
 class GradientTween : public TweenElement {

@@ -31,6 +31,7 @@
 #include "ui/tween_elements.h"
 #include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
+#include "ui/ui_states.h"
 
 namespace {
 template <class... T>
@@ -45,18 +46,22 @@ void RegisterUiTypes() {
 
     // What makes elements come and go
     RegisterAll<SimpleShowHandler, SimpleHideHandler, WorldObjectShowHandler, WorldObjectHideHandler,
-                WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, DestroyHideHandler, CanvasShowHideHandler,
-                CanvasShowHandler, CanvasHideHandler, BehavioursEnablerShowHandler, BehavioursDisablerHideHandler,
+                WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
+                DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
+                BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
                 RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BlockBackButton,
-                UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, CanvasGroupShowHideHandler,
-                CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
+                UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
+                CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
                 TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler,
                 VcaShowHideHandler>();
 
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,
-                CanvasGroupTweenComponent, ScaleTweenComponent, CountingNumber, GradientTween, RotationPingPong, RotationTween,
-                ScaleTween>();
+                CanvasGroupTweenComponent, ScaleTweenComponent, CountingNumber, GradientTween, RotationPingPong,
+                RotationTween, ScaleTween, ParticlesElement>();
+
+    // What lessons do
+    RegisterAll<AwaitForUiElementHideStep, AwaitForUiElementShowStep, MuteSoundStep>();
 
     // Controls and their looks
     RegisterAll<TransitionButton, PointerDownUpBehaviour, OnOffButton, RadioButton, RadioButtonsGroup, AlphaTransition,
@@ -80,8 +85,9 @@ void RegisterUiTypes() {
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
                 ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
-                GradientColorsSkinReactor, LinearGradientSkinReactor, WorldObjectSkinReactor, ToggleSkinReactor,
-                UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder, OnePixelLine,
-                RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter,
-                SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
+                GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
+                LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, WorldObjectSkinReactor,
+                ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder,
+                OnePixelLine, RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender,
+                DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
 }

@@ -8,6 +8,16 @@ bool IsGameViewRelevant(UiElementType type) {
            type == TransportModuleBuilt || type == OrderliesRoomModuleScreen || type == HeadquartersScreen;
 }
 
+namespace {
+// Those beside it that are on: a template may switch off what it has from another.
+template <class Handler>
+std::vector<Weak<Handler>> HandlersOf(const SceneObject& object) {
+    std::vector<Weak<Handler>> handlers = object.All<Handler>();
+    std::erase_if(handlers, [](const Weak<Handler>& one) { return !dynamic_cast<Behaviour&>(*one).Enabled(); });
+    return handlers;
+}
+}  // namespace
+
 void UIElement::Show(const UiContext& context, TransitionMode mode) {
     if (!CanShow(context)) return;
     Ref<UIElement> alive(this);
@@ -18,7 +28,7 @@ void UIElement::Show(const UiContext& context, TransitionMode mode) {
 
     isShowing = true;
     if (!useElementHandlers) return;
-    for (const Weak<IElementShowHandler>& handler : Owner().All<IElementShowHandler>())
+    for (const Weak<IElementShowHandler>& handler : HandlersOf<IElementShowHandler>(Owner()))
         if (handler && turn == mine && handler->CanHandleShow(mode)) handler->OnShow(*this, mode);
 }
 
@@ -30,7 +40,7 @@ void UIElement::Hide(TransitionMode mode) {
         everHidden = true;
         isShowing = false;
         if (useElementHandlers)
-            for (const Weak<IElementHideHandler>& handler : Owner().All<IElementHideHandler>())
+            for (const Weak<IElementHideHandler>& handler : HandlersOf<IElementHideHandler>(Owner()))
                 if (handler && handler->CanHandleHide(mode)) handler->OnHide(*this, mode);
     }
     OnHide(mode);

@@ -34,6 +34,11 @@ Ref<UiCommand> UiCommand::Callback(std::function<void(UIElement*)> to) { return 
 
 void UiCommand::EnqueueCommand() { UiManager::Instance()->AddUiCommand(Ref(this)); }
 
+void UiCommand::EnqueueCommand(const Observable<>& cancelStream) {
+    EnqueueCommand();
+    cancelSub = cancelStream.Take(1).Subscribe([this] { Cancel(); });
+}
+
 void UiCommand::Cancel() {
     isCanceled = true;
     callback = nullptr;
@@ -41,6 +46,7 @@ void UiCommand::Cancel() {
 }
 
 void UiCommand::CallBack(UIElement* element) {
+    cancelSub.End();
     if (auto call = std::exchange(callback, {})) call(element);
 }
 
@@ -75,8 +81,11 @@ void UiManager::OnLateUpdate(float) {
     std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a->priority > b->priority; });
     for (const Ref<UiCommand>& command : due) {
         if (std::find(commandBuffer.begin(), commandBuffer.end(), command) == commandBuffer.end()) continue;
-        if (command->performCondition && !command->performCondition()) Refuse(command);
-        else Execute(command);
+        bool fine = Guard("a request to show a screen", std::source_location::current(), [&] {
+            if (command->performCondition && !command->performCondition()) Refuse(command);
+            else Execute(command);
+        });
+        if (!fine) Reject(command);
     }
     isPreparingElement = !loading.empty();
     onAfterUpdate.Publish();
@@ -88,8 +97,7 @@ void UiManager::Execute(const Ref<UiCommand>& command) {
     if (!entry) {
         if (Weak<UIElement> showing = GetActiveUiElement(command->uiElementType)) {
             std::erase(commandBuffer, command);
-            showing->Owner().SetSiblingIndex(-1);  // what was asked for last lies on top
-            showing->Show(command->context, command->mode);
+            Show(*command, *showing);
             return command->CallBack(showing.Get());
         }
         for (const UiElementInfo& info : elementInfos)
@@ -111,18 +119,20 @@ void UiManager::Reject(const Ref<UiCommand>& command) {
     command->CallBack(nullptr);
 }
 
+void UiManager::Show(const UiCommand& command, UIElement& element) {
+    element.Owner().SetSiblingIndex(-1);  // what was asked for last lies on top
+    element.Show(command.context, command.mode);
+}
+
 Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     loading.push_back(command);
     isPreparingElement = true;
     Ref<UIElement> element;
-    try {
+    try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
+        if (element) Show(*command, *element);
     } catch (...) {
         ReportException(fmt::format("opening {}", command->uiElementType));
-    }
-    if (element) {
-        element->Owner().SetSiblingIndex(-1);
-        element->Show(command->context, command->mode);
     }
     std::erase(loading, command);
     command->CallBack(element && element->IsShowing() ? element.Get() : nullptr);

@@ -36,7 +36,8 @@ public:
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
     void EnqueueCommand();
-    void Cancel();  // nothing more happens, and nobody is called back
+    void EnqueueCommand(const Observable<>& cancelStream);  // its first value cancels the request
+    void Cancel();                                          // nothing more happens, and nobody is called back
 
 private:
     friend class UiManager;
@@ -52,6 +53,7 @@ private:
     std::function<bool()> performCondition;
     std::function<void(UIElement*)> callback;
     std::optional<CancelToken> token;
+    Subscription cancelSub;
     int priority = 0;
     bool force = false, ignorePreparing = false, persistent = false, isCanceled = false;
 };
@@ -99,6 +101,7 @@ private:
     void Execute(const Ref<UiCommand>& command);
     void Refuse(const Ref<UiCommand>& command);  // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);
+    void Show(const UiCommand& command, UIElement& element);
     Task<> Open(Ref<UiCommand> command, const UiElementInfo* entry);
     Task<Ref<UIElement>> GetInstance(const UiElementInfo* entry, Ref<UiCommand> command);
     Task<Ref<UIElement>> CreateElement(UiElementInfo info, Ref<UiCommand> command);

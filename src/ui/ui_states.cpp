@@ -1,5 +1,7 @@
 #include "ui/ui_states.h"
 
+#include "engine/flow/loop.h"
+
 void ShowUiElements::PerformState() {
     command->SetPriority(100)->Persistent()->Callback([this](UIElement*) {
         if (stateMachine) stateMachine->ReplaceState(Make<WaitForUiManagerReady>());
@@ -23,6 +25,14 @@ void WaitForUiManagerReady::PerformState() {
 
 void AwaitForUiElementHide::PerformState() {
     work += UiManager::Instance()->OnAfterHide().Subscribe([this](const Ref<UIElement>& element) {
-        if (element->UiElementType() == type) Complete();
+        if (element->UiElementType() == elementType) Complete();
     });
+}
+
+void AwaitForUiElementShowStep::PerformState() {
+    auto look = [this] {
+        if (UiManager::Instance()->IsShowing(elementType)) Complete();
+    };
+    work += EveryFrames(1, look);
+    look();
 }

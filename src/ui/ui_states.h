@@ -38,10 +38,26 @@ class WaitForUiManagerReady : public InterruptibleState {
 // Until a screen of this type has been closed; one that is not open yet is waited for.
 class AwaitForUiElementHide : public InterruptibleState {
 public:
-    explicit AwaitForUiElementHide(UiElementType type) : type(type) {}
+    explicit AwaitForUiElementHide(UiElementType elementType) : elementType(elementType) {}
+    UiElementType elementType;
 
 private:
     void PerformState() override;
     void InterruptAndComplete() override { Cancel(); }
-    UiElementType type;
+};
+
+// The same for designers, who write these into lessons; and until a screen is open.
+class AwaitForUiElementHideStep : public AwaitForUiElementHide {
+public:
+    AwaitForUiElementHideStep() : AwaitForUiElementHide(UiElementType::ModuleAvailableOrUnderConstruction) {}
+    FIELDS(elementType);
+};
+class AwaitForUiElementShowStep : public InterruptibleState {
+public:
+    UiElementType elementType = UiElementType::ModuleAvailableOrUnderConstruction;
+    FIELDS(elementType);
+
+private:
+    void PerformState() override;
+    void InterruptAndComplete() override { Cancel(); }
 };

@@ -1,47 +1,56 @@
 #include "world/camera_controller.h"
 
-#include "engine/tween/tween.h"
 #include "engine/world/camera.h"
+#include "world/camera_movement.h"
 
 namespace {
-Ref<Tween> focusTween, zoomTween;
-
-// Where the camera must stand to see this point in the middle: it keeps its height and its direction.
-vec3 PositionFor(const Camera& camera, vec3 point) {
-    vec3 seen = camera.ViewportRay({0.5f, 0.5f}).OnGround();
-    vec3 position = camera.Owner().World().position;
-    return {position.x + point.x - seen.x, position.y, position.z + point.z - seen.z};
+template <class T>
+T* OfCamera() {
+    auto movement = CameraMovementController::Instance();
+    return movement ? movement->Owner().Get<T>().Get() : nullptr;
 }
-
-void Replace(Ref<Tween>& running, Ref<Tween> next) {
-    if (running) running->Pause();
-    running = next->Play();
-}
+CameraMovementController* Movement() { return OfCamera<CameraMovementController>(); }
 }  // namespace
 
-void CameraController::FocusOn(vec3 point) {
-    Camera* camera = Camera::Newest();
-    if (!camera) return;
-    Stop();
-    camera->Owner().SetWorld({PositionFor(*camera, point), camera->Owner().World().rotation});
+void CameraController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
+    if (auto* movement = Movement()) movement->SetBounds(leftBottom, rightTop);
 }
+
+void CameraController::FocusOn(vec3 point) {
+    if (auto* movement = Movement()) movement->FocusOn(point);
+}
+void CameraController::FocusEveryFrame(std::function<vec3()> point) {
+    if (auto* movement = Movement()) movement->followed = std::move(point);
+}
+void CameraController::StopFocusEveryFrame() { FocusEveryFrame(nullptr); }
 
 void CameraController::SetPositionSpeedBased(vec3 point, float speed, Ease ease) {
-    Camera* camera = Camera::Newest();
-    if (!camera) return;
-    vec3 end = PositionFor(*camera, point);
-    float seconds = glm::distance(camera->Owner().World().position, end) / speed;
-    Replace(focusTween, TweenPosition(camera->Owner(), end, seconds)->SetEase(ease));
+    if (auto* movement = Movement()) movement->MoveTo(point, speed, ease);
 }
-
 void CameraController::SetZoomSpeedBased(float size, float speed) {
-    Camera* camera = Camera::Newest();
-    if (!camera) return;
-    float seconds = std::abs(size - camera->size) / speed;
-    Replace(zoomTween, TweenTo(*camera, &Camera::size, size, seconds)->SetEase(Ease::OutQuad));
+    if (auto* zoom = OfCamera<CameraZoomController>()) zoom->ZoomTo(size, speed, Ease::OutQuad);
 }
 
-void CameraController::Stop() {
-    for (const Ref<Tween>& tween : {focusTween, zoomTween})
-        if (tween) tween->Pause();
+bool CameraController::PositionIsVisible(vec3 point) {
+    auto* camera = OfCamera<Camera>();
+    if (!camera) return false;
+    vec2 seen = camera->ToViewport(point);
+    return seen == glm::clamp(seen, 0.f, 1.f);
 }
+vec3 CameraController::PointInPlane() {
+    auto* movement = Movement();
+    return movement ? movement->Seen() : vec3(0);
+}
+
+Weak<SceneObject> CameraController::GetCameraTarget(std::string_view tag) {
+    for (const Ref<SceneObject>& root : SceneObject::Roots())
+        for (const Weak<CameraTarget>& target : root->Below<CameraTarget>(false))
+            if (target->cameraTargetTag == tag) return target->Owner();
+    return nullptr;
+}
+
+static void SwitchCamera(bool on) {
+    if (auto* camera = OfCamera<Camera>()) camera->SetEnabled(on);
+}
+void CameraController::TurnOff() { SwitchCamera(false); }
+void CameraController::TurnOn() { SwitchCamera(true); }

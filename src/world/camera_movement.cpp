@@ -1,58 +1,177 @@
 #include "world/camera_movement.h"
 
+#include "engine/system/window.h"
+#include "engine/tween/tween.h"
 #include "engine/world/camera.h"
-#include "world/camera_controller.h"
 
-void CameraMovement::OnEnable() {
+namespace {
+Weak<CameraMovementController> newest;
+
+constexpr float slowest = 0.05f;  // a glide that moves less in a frame has ended
+
+float Part(float speed, float seconds) { return std::min(speed * seconds, 1.f); }
+
+// Where the middle of a view must be to show nothing beyond the bounds. One that is wider keeps to the upper one.
+float Clamped(float middle, float half, float lower, float upper) {
+    return std::min(std::max(middle, lower + half), upper - half);
+}
+}  // namespace
+
+Weak<CameraMovementController> CameraMovementController::Instance() {
+    if (!newest) newest = FindFirst<CameraMovementController>();
+    return newest;
+}
+
+Camera& CameraMovementController::Lens() const { return *Owner().Get<Camera>(); }
+
+vec3 CameraMovementController::Seen() const { return Lens().ViewportRay(vec2(0.5f)).OnGround(); }
+
+void CameraMovementController::OnAwake() {
+    newest = this;
+    Place(Seen());
+}
+
+void CameraMovementController::OnEnable() {
     untilDisabled += Input::OnGesture().Subscribe([this](const Gesture& gesture) { Hear(gesture); });
 }
 
-void CameraMovement::Hear(const Gesture& gesture) {
-    if (gesture.overInterface) return;
+// The camera stands so far away that the ground lies in the middle of what it can draw.
+void CameraMovementController::Place(vec3 point) {
+    const Camera& camera = Lens();
+    quat rotation = Owner().World().rotation;
+    float distance = (camera.farPlane - camera.nearPlane) / 2;
+    Owner().SetWorld({vec3(point.x, 0, point.z) - rotation * vec3(0, 0, distance), rotation});
+}
+
+// ---- by hand
+
+void CameraMovementController::Hear(const Gesture& gesture) {
+    if (!listening || gesture.overInterface) return;
     switch (gesture.kind) {
         case GestureKind::SwipeStart:
-            CameraController::Stop();
-            isDragging = true;
-            glide = lastMove = vec3(0);
+            Stop();
+            status = Status::Swipe;
+            target = Seen();
             finger = gesture.start;
             [[fallthrough]];
-        case GestureKind::Swipe:
-            if (isDragging && gesture.touches < 2) Drag(std::exchange(finger, gesture.now), gesture.now);
+        case GestureKind::Swipe: {
+            if (status != Status::Swipe || gesture.touches > 1) return;
+            const Camera& camera = Lens();
+            vec3 step = camera.PixelRay(gesture.now).OnGround() - camera.PixelRay(finger).OnGround();
+            finger = gesture.now;
+            if (axis != CameraAxis::VERTICAL) target.x -= step.x;
+            if (axis != CameraAxis::HORIZONTAL) target.z -= step.z;
             break;
-        case GestureKind::SwipeEnd: isDragging = false; break;
-        case GestureKind::PinchIn: Zoom(gesture.delta); break;
-        case GestureKind::PinchOut: Zoom(-gesture.delta); break;
+        }
+        case GestureKind::SwipeEnd:
+            if (status == Status::Swipe) status = Status::Inertia;
+            break;
         default: break;
     }
 }
 
-void CameraMovement::Drag(vec2 from, vec2 to) {
-    Camera& camera = *Owner().Get<Camera>();
-    vec3 step = camera.PixelRay(from).OnGround() - camera.PixelRay(to).OnGround();
-    Owner().SetPosition(Owner().Local().position + step);
-    lastMove += step;
-}
-
-void CameraMovement::Zoom(float change) {
-    Camera& camera = *Owner().Get<Camera>();
-    CameraController::Stop();
-    camera.size = std::clamp(camera.size + change / zoomInverseSpeed * (farthest - closest), closest, farthest);
-}
-
-void CameraMovement::OnUpdate(float seconds) {
-    if (seconds <= 0) return;
-    if (isDragging) {
-        glide = glm::mix(glide, std::exchange(lastMove, vec3(0)) / seconds, 0.5f);  // a mean of the last few frames
-        return;
+void CameraMovementController::OnUpdate(float seconds) {
+    if (status == Status::None) return;
+    vec3 seen = Seen();
+    if (status == Status::Swipe) {
+        lastMove = (target - seen) * Part(moveSpeed, seconds);
+        return Place(seen + lastMove);
     }
-    if (glm::length(glide) < 1) return;
-    Owner().SetPosition(Owner().Local().position + glide * seconds);
-    glide *= 1 - std::min(inertiaFadeSpeed * seconds, 1.f);
+    Place(seen + lastMove);
+    lastMove *= 1 - Part(inertiaFadeSpeed, seconds);
+    if (glm::length(lastMove) < slowest) status = Status::None;
 }
 
-void CameraMovement::OnLateUpdate(float) {
-    vec3 seen = Owner().Get<Camera>()->ViewportRay({0.5f, 0.5f}).OnGround();
-    vec3 allowed = glm::clamp(seen, leftBottomBound, rightTopBound);
-    if (allowed != seen)
-        Owner().SetPosition(Owner().Local().position + vec3(allowed.x - seen.x, 0, allowed.z - seen.z));
+// ---- by the game
+
+void CameraMovementController::FocusOn(vec3 point) {
+    Stop();
+    followed = nullptr;
+    Place(point);
+}
+
+void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done) {
+    Stop();
+    vec3 end(point.x, 0, point.z);
+    focusTween = TweenTo<vec3>(
+        *this, [this] { return Seen(); }, [this](vec3 value) { Place(value); }, end,
+        glm::distance(Seen(), end) / speed);
+    focusTween->SetEase(ease)->OnComplete(std::move(done))->Play();
+}
+
+void CameraMovementController::Stop() {
+    if (focusTween) focusTween->Pause();
+    status = Status::None;
+}
+
+// ---- bounds
+
+void CameraMovementController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
+    bounds = {leftBottom.World().position, rightTop.World().position};
+}
+
+void CameraMovementController::OnLateUpdate(float) {
+    if (followed) Place(followed());
+    if (!bounds) return;
+    vec3 seen = Seen(), allowed = Clamped(seen);
+    if (glm::distance(seen, allowed) > 1e-4f) Place(allowed);
+}
+
+vec3 CameraMovementController::Clamped(vec3 point) const {
+    auto [leftBottom, rightTop] = *bounds;
+    quat rotation = Owner().World().rotation;
+    vec3 forward = rotation * vec3(0, 0, 1);
+    float size = Lens().size, aspect = float(Window::Size().x) / float(Window::Size().y);
+    float angle = glm::radians(cameraAngle);
+    vec2 half = 2 * size * std::sqrt(1 + aspect * aspect) * vec2(std::sin(angle), std::cos(angle));
+    quat turn(1, 0, 0, 0);
+    if (rightTop.x <= 0 || rightTop.z <= 0) {
+        half = size * vec2(aspect, -1 / forward.y);
+        turn = glm::angleAxis(std::atan2(forward.x, forward.z), vec3(0, 1, 0));
+    }
+    quat back = glm::inverse(turn);
+    vec3 lower = back * leftBottom, upper = back * rightTop, at = back * point;
+    return turn * vec3(::Clamped(at.x, half.x, lower.x, upper.x), 0, ::Clamped(at.z, half.y, lower.z, upper.z));
+}
+
+// ---- zoom
+
+Camera& CameraZoomController::Lens() const { return *Owner().Get<Camera>(); }
+
+void CameraZoomController::OnEnable() {
+    untilDisabled += Input::OnGesture().Subscribe([this](const Gesture& gesture) { Hear(gesture); });
+}
+
+void CameraZoomController::Hear(const Gesture& gesture) {
+    if (gesture.kind == GestureKind::PinchEnd) return EndPinch();
+    if (gesture.overInterface) return;
+    if (gesture.kind == GestureKind::Pinch) {
+        auto movement = Owner().Get<CameraMovementController>();
+        if (!movement->Listening()) return;
+        movement->SetListening(false);
+        wasCameraMovementEnabled = true;
+    }
+    float change = gesture.kind == GestureKind::PinchIn ? 1.f : gesture.kind == GestureKind::PinchOut ? -1.f : 0.f;
+    if (change == 0) return;
+    Stop();
+    SetZoom((Lens().size - zoom.x) / (zoom.y - zoom.x) + change * gesture.delta / zoomInverseSpeed);
+}
+
+void CameraZoomController::EndPinch() {
+    if (std::exchange(wasCameraMovementEnabled, false)) Owner().Get<CameraMovementController>()->SetListening(true);
+}
+
+void CameraZoomController::SetZoom(float factor) {
+    Lens().size = glm::mix(zoom.x, zoom.y, std::clamp(factor, 0.f, 1.f));
+}
+
+void CameraZoomController::ZoomTo(float size, float speed, Ease ease, std::function<void()> done) {
+    Stop();
+    Camera& camera = Lens();
+    zoomTween = TweenTo(camera, &Camera::size, std::clamp(size, zoom.x, zoom.y), std::abs(size - camera.size) / speed);
+    zoomTween->SetEase(ease)->OnComplete(std::move(done))->Play();
+}
+
+void CameraZoomController::Stop() {
+    if (zoomTween) zoomTween->Pause();
 }

@@ -1,25 +1,74 @@
 #pragma once
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
+#include "engine/tween/ease.h"
 
-// Beside the camera of a center: the player drags the land under the finger, lets it glide, and zooms.
-class CameraMovement : public Behaviour {
+class Camera;
+class Tween;
+
+ENUM(CameraAxis, BOTH, HORIZONTAL, VERTICAL);
+
+// Beside the world camera: the player drags the land, lets it glide, and never sees what lies beyond its bounds.
+// A place of the view is the point on the ground in the middle of the window.
+class CameraMovementController : public Behaviour {
 public:
-    float inertiaFadeSpeed = 5;          // how fast gliding ends
-    float closest = 24, farthest = 104;  // half the height that the camera sees
-    float zoomInverseSpeed = 750;        // so many units of a pinch lead from one end to the other
-    vec3 leftBottomBound{-100, 0, -100}, rightTopBound{100, 0, 100};  // of what can be in the middle of the window
-    FIELDS(inertiaFadeSpeed, closest, farthest, zoomInverseSpeed, leftBottomBound, rightTopBound);
+    static Weak<CameraMovementController> Instance();  // of the newest camera; none without a world
+
+    float moveSpeed = 15;        // how fast the view follows the finger
+    float inertiaFadeSpeed = 5;  // how fast gliding ends
+    CameraAxis axis{};           // of the world: x, z or both
+    float cameraAngle = 45;      // between the window's sides and the world's x, in degrees
+    FIELDS(moveSpeed, inertiaFadeSpeed, axis, cameraAngle);
+
+    // Opposite corners of the land. With the second one at positive x and z they span a rectangle along the world's
+    // axes, otherwise one along the window's.
+    void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);
+    void SetListening(bool to) { listening = to; }  // to swipes
+    bool Listening() const { return listening; }
+
+    vec3 Seen() const;
+    void FocusOn(vec3 point);  // at once
+    void MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done = {});
+    void Stop();                     // where it is
+    std::function<vec3()> followed;  // the point to see in every frame; none: the view is free
 
 private:
+    void OnAwake() override;
     void OnEnable() override;
     void OnUpdate(float seconds) override;
     void OnLateUpdate(float) override;
     void Hear(const Gesture& gesture);
-    void Drag(vec2 from, vec2 to);
-    void Zoom(float change);
+    void Place(vec3 point);
+    vec3 Clamped(vec3 point) const;
+    Camera& Lens() const;
 
-    bool isDragging = false;
+    enum class Status { None, Swipe, Inertia } status{};
+    bool listening = true;
     vec2 finger{0};
-    vec3 lastMove{0}, glide{0};  // glide: units a second
+    vec3 target{0}, lastMove{0};
+    std::optional<std::pair<vec3, vec3>> bounds;
+    Ref<Tween> focusTween;
+};
+
+// Beside it: two fingers or the wheel change how much one sees.
+class CameraZoomController : public Behaviour {
+public:
+    float zoomInverseSpeed = 750;  // so many units of a pinch lead from one end to the other
+    vec2 zoom{24, 104};            // half the height that is seen, from the closest to the farthest
+    FIELDS(zoomInverseSpeed, zoom);
+
+    void SetZoom(float factor);  // 0 the closest, 1 the farthest
+    void SetOrthographicSize(float size) { SetZoom((size - zoom.x) / (zoom.y - zoom.x)); }
+    void ZoomTo(float size, float speed, Ease ease, std::function<void()> done = {});
+    void Stop();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { EndPinch(); }
+    void Hear(const Gesture& gesture);
+    void EndPinch();
+    Camera& Lens() const;
+
+    bool wasCameraMovementEnabled = false;  // before the pinch
+    Ref<Tween> zoomTween;
 };

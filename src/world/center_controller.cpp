@@ -7,13 +7,17 @@
 #include "app/saves/config_values.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_references.h"
 #include "core/ecs/entity_streams.h"
 #include "core/shell.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/day_night.h"
 
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
@@ -22,14 +26,30 @@ std::string CenterExtensions::ContentLabel(CenterType type) {
 
 void CenterController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
-    settings = to->GetComponent<CenterModulesSettings>();
+    settings = to->GetComponent<CenterSettings>();
+    modulesSettings = to->GetComponent<CenterModulesSettings>();
+    if (!settings || !modulesSettings)
+        throw Error("{} is no center: its blueprint needs CenterSettings and CenterModulesSettings.", to->ToString());
     centerStatus = to->GetOrAddComponent<CenterStatusComponent>();
-    lastSeen = to->GetOrAddComponent<DateTimeComponent>();
-    money = GetOrCreateController<::MoneyController>(*to);
-    time = GetOrCreateController<::CenterTimeController>(*to);
+    curedTarget = RemoteHelper::CuredTarget(CenterType());
+}
+
+void CenterController::PrimeInitialization() {
+    time = GetOrCreateController<::CenterTimeController>(Entity());
+    money = GetOrCreateController<::MoneyController>(Entity());
+    offline = GetOrCreateController<RegularOfflineController>(Entity());
+    incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
+    UpdateProgressRate();
 }
 
 void CenterController::FinishInitialization() { PublishInitialized(*this); }
+
+// ---- from center to center
+
+Weak<CenterController> CenterController::Next() const { return Game::GetCenter(::CenterType(int(CenterType()) + 1)); }
+Weak<CenterController> CenterController::Previous() const {
+    return Game::GetCenter(::CenterType(int(CenterType()) - 1));
+}
 
 bool CenterController::TryUnlock() {
     if (Status() != CenterStatus::Locked) return false;
@@ -38,51 +58,82 @@ bool CenterController::TryUnlock() {
     return true;
 }
 
+void CenterController::HackyAddCuredPoints(int points) {
+    centerStatus->curedPoints = centerStatus->curedPoints.Value() + points;
+}
+
+void CenterController::OnCuredPointsChanged() {
+    if (Cured().Value() >= curedTarget)
+        if (Weak<CenterController> next = Next()) next->TryUnlock();
+    UpdateProgressRate();
+}
+
+void CenterController::UpdateProgressRate() {
+    centerProgressRate = curedTarget > 0 ? std::min(float(Cured().Value()) / float(curedTarget), 1.f) : 1;
+}
+
+// ---- while the player is here
+
 Task<> CenterController::Load() {
-    priceOperator = {RemoteHelper::K1(CenterType()), RemoteHelper::M1(CenterType()), RemoteHelper::K2(CenterType()),
-                     RemoteHelper::M2(CenterType())};
-    scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
-    co_await LoadModules(*scene->Get<CenterBehaviour>());
-    centerStatus->everLoaded = true;
+    priceOperator.CacheRemoteValues(CenterType());
+    Weak<SceneObject> scene = co_await Content::LoadScene(std::string(NameOf(CenterType())));
+    TakeScene(*scene);
     SetStatus(CenterStatus::Active);
 }
 
-void CenterController::Unload() {
-    SetLastSeen(App::Time());
-    time->PauseTime();
-    time->Deactivate();
-    for (const Ref<ModuleController>& module : modules) module->OnPreCenterUnload();
-    for (const Ref<ModuleController>& module : std::exchange(modules, {})) module->Disable();
-    energy = nullptr;
-    water = nullptr;
-    SetStatus(CenterStatus::NotActive);
-    if (scene) Destroy(*scene);
+void CenterController::TakeScene(SceneObject& scene) {
+    LinkWorldObject(Entity(), scene);
+    try {
+        if (EverLoaded()) offline->CalculateAwayInterval();
+        LoadModules(*scene.Get<CenterBehaviour>());
+    } catch (...) {
+        DisableWorldObject();
+        throw;
+    }
+    centerStatus->everLoaded = true;
 }
 
-Task<> CenterController::LoadModules(const CenterBehaviour& scene) {
-    if (scene.modules.size() != settings->modules.size())
+// A room of the save is known by its blueprint. One that the blueprints brought later is new.
+void CenterController::LoadModules(const CenterBehaviour& scene) {
+    if (scene.modules.size() != modulesSettings->modules.size())
         throw Error("{}: its scene has {} rooms, its settings {}.", CenterType(), scene.modules.size(),
-                    settings->modules.size());
-    Ref<Dimension> dimension = Shell::GetDimension(DimensionName(CenterType()));
+                    modulesSettings->modules.size());
+    Ref<Dimension> dimension = Shell::GetDimension(BoundedDimension());
+    std::vector<Ref<::Entity>> saved = dimension->GetAllEntities();
     modules.clear();
-    std::vector<Task<>> initializing;
-    for (size_t index = 0; index < settings->modules.size(); index++) {
-        const ModuleInfo& info = settings->modules[index];
-        Ref<::Entity> entity = dimension->GetEntityByBlueprint(info.config.ID());
-        bool isNew = !entity;
-        if (isNew) entity = dimension->CreateEntity(info.config.ID());
+    for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
+        const ModuleInfo& info = modulesSettings->modules[index];
+        auto found =
+            std::ranges::find(saved, info.config.ID(), [](const auto& entity) { return entity->BlueprintId(); });
+        bool isNew = found == saved.end();
+        Ref<::Entity> entity = isNew ? dimension->CreateEntity(info.config.ID()) : *found;
+        if (!isNew) saved.erase(found);  // the next of this blueprint is another room
+
         Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
         if (isNew) module->SetInitialState(info.state);
+        if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
+            AddRef(Entity(), entity, *context);
         module->InjectWorldObject(*scene.modules[index]);
         modules.push_back(module);
         if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
         if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
     }
-    for (const Ref<ModuleController>& module : modules) initializing.push_back(module->Initialize());
-    co_await All(std::move(initializing));
     if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
-    energy->CalculateBudget();
-    water->CalculateBudget();
+}
+
+void CenterController::Deactivate() {
+    offline->SetLastSeen(App::Time());
+    time->PauseTime();
+    time->Deactivate();
+    WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
+}
+
+void CenterController::Unload() {
+    modules.clear();
+    energy = nullptr;
+    water = nullptr;
+    SetStatus(CenterStatus::NotActive);
+    DisableWorldObject();
 }
 
 void CenterController::RestartConstruction(TimeSpan away) {
@@ -92,6 +143,7 @@ void CenterController::RestartConstruction(TimeSpan away) {
 // ---- its rooms
 
 Ref<ModuleController> CenterController::GetModule(const ModuleEntry& entry) const {
+    if (entry.moduleType == ModuleType::Generic || entry.moduleType == ModuleType::ShuttleStop) return nullptr;
     for (const Ref<ModuleController>& module : modules)
         if (module->ModuleType() == entry.moduleType && (!module->Number() || module->Number() == entry.number))
             return module;

@@ -1,8 +1,9 @@
 #pragma once
-#include "app/time/time_values.h"
+#include "app/localization/localizable_text.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/object_database_reference.h"
+#include "engine/draw/sprite.h"
 #include "engine/flow/observable.h"
 #include "modules/module_type.h"
 #include "world/center_components.h"
@@ -10,10 +11,22 @@
 
 class CenterTimeController;
 class EnergyModuleController;
+class IncomeAndExpensesController;
 class ModuleController;
 class MoneyController;
+class RegularOfflineController;
 struct ModuleEntry;
 class WaterModuleController;
+
+// What a center is to the player.
+class CenterSettings : public ReadOnlyComponent {
+public:
+    TYPE_ALIAS(CenterSettings);
+    FIELDS(title, description, picture, subsidy);
+    LocalizableText title, description;
+    Address<Sprite> picture;
+    float subsidy = 0;  // cash an hour, whoever lives there
+};
 
 // A room of a center, and how it is when the center is new.
 struct ModuleInfo {
@@ -34,34 +47,44 @@ public:
 class CenterBehaviour : public Behaviour {
 public:
     std::vector<Weak<SceneObject>> modules;  // in the order of the settings
-    FIELDS(modules);
+    Weak<SceneObject> entrance;              // what one sees first, while there are no admissions
+    Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
+    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound);
 };
 
-// A location of the hospital with its rooms.
+// A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are
+// there while the player is.
 class CenterController : public MainController {
 public:
     TYPE_ALIAS(CenterController);
     void SetEntity(const Ref<::Entity>& to) override;
-    ::CenterType CenterType() const { return settings->centerType; }
+    ::CenterType CenterType() const { return modulesSettings->centerType; }
     DimensionName BoundedDimension() const { return DimensionName(CenterType()); }  // where its rooms live
+    const CenterSettings& Settings() const { return *settings; }
 
     CenterStatus Status() const { return centerStatus->centerStatus; }
     void SetStatus(CenterStatus to) { centerStatus->centerStatus = to; }
     bool EverLoaded() const { return centerStatus->everLoaded; }
-    DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
-    void SetLastSeen(DateTime to) { lastSeen->dateTime = to; }
+    Weak<CenterController> Next() const;  // none after the last
+    Weak<CenterController> Previous() const;
     bool TryUnlock();  // false: it was open already
 
-    // Brings it into play with its scene, and takes it out again.
+    // Cured patients. As many as the target open the next center.
+    const Reactive<int>& Cured() const { return centerStatus->curedPoints; }
+    void HackyAddCuredPoints(int points);  // counts for the target with the next change
+    void OnCuredPointsChanged();
+
+    // Brings its rooms into their scene: new ones, or those of the save. They still sleep.
     Task<> Load();
+    void TakeScene(SceneObject& scene);
+    void RestartConstruction(TimeSpan away);
+    void Deactivate();  // whatever runs by its clock
     void Unload();
 
-    // Its rooms come to life in its scene: new ones, or those of the save.
-    Task<> LoadModules(const CenterBehaviour& scene);
-    void RestartConstruction(TimeSpan away);
-
-    Ref<::MoneyController> MoneyController() const { return money; }
-    Ref<::CenterTimeController> CenterTimeController() const { return time; }
+    const Ref<::MoneyController>& MoneyController() const { return money; }
+    const Ref<::CenterTimeController>& CenterTimeController() const { return time; }
+    const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
+    const Ref<RegularOfflineController>& OfflineController() const { return offline; }
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
@@ -79,14 +102,19 @@ public:
     Reactive<float> centerProgressRate;  // of the patients to cure here: 0 to 1
 
 private:
+    void PrimeInitialization() override;
     void FinishInitialization() override;
+    void UpdateProgressRate();
+    void LoadModules(const CenterBehaviour& scene);
 
-    Ref<CenterModulesSettings> settings;
+    Ref<CenterSettings> settings;
+    Ref<CenterModulesSettings> modulesSettings;
     Ref<CenterStatusComponent> centerStatus;
-    Ref<DateTimeComponent> lastSeen;
-    Weak<SceneObject> scene;  // while the player is here
+    int curedTarget = 0;
     Ref<::MoneyController> money;
     Ref<::CenterTimeController> time;
+    Ref<::IncomeAndExpensesController> incomeAndExpenses;
+    Ref<RegularOfflineController> offline;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;

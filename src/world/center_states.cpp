@@ -1,5 +1,7 @@
 #include "world/center_states.h"
 
+#include <ranges>
+
 #include "app/app.h"
 #include "app/assets/downloads.h"
 #include "app/cycle/controller_states.h"
@@ -10,17 +12,25 @@
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
 #include "core/ecs/entity_streams.h"
+#include "core/library/services_registry.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "modules/rails.h"
+#include "modules/resource_modules.h"
+#include "progression/autopilot.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
+#include "ui/audio.h"
 #include "ui/loading_screen.h"
 #include "ui/ui_states.h"
+#include "world/camera_states.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/day_night.h"
 #include "world/input_states.h"
 
 void ResetCenterStatuses::Enter(SequenceSSM& machine) {
@@ -65,11 +75,13 @@ Task<bool> DownloadCenterAssetsState::Download() {
 void LoadCenterState::PerformState() { Await(Load()); }
 
 Task<> LoadCenterState::Load() {
+    Game::CurrentCenter = nullptr;
     Weak<CenterController> center = Game::GetCenter(centerType);
-    Game::CurrentCenter = center;  // its rooms ask it for their prices while they wake
-    Game::MoneyController = center->MoneyController();
+    if (!center) throw Error("This game has no {}.", centerType);
     Dimension::SetCurrent(Game::GameState->Get(center->BoundedDimension()));
     co_await center->Load();
+    Game::CurrentCenter = center;
+    Game::MoneyController = center->MoneyController();
     Game::GameInstanceController->SetCurrentCenterType(centerType);
     Game::GameInstanceController->OfferMaxRegularCenterType(centerType);
 }
@@ -79,21 +91,56 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({Make<DownloadCenterAssetsState>(last), Make<LoadCenterState>(last)});
 }
 
+// ---- preparation
+
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
+    constexpr auto lenient = InitMainControllersForEntityTypes::Lenient;
+    using Types = std::vector<TypeAlias>;
     machine.ReplaceState({
+        Make<InitMainControllersForEntityTypes>(
+            lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
+        Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
         Make<WaitForFramesState>(1),
-        Make<ActionState>([isNew = isFirstLoad] {
+        Make<ActionState>([] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
+        }),
+        Make<ActionState>([] {
             CenterController& center = *Game::CurrentCenter;
-            center.RestartConstruction(isNew ? TimeSpan() : std::max(App::Time() - center.LastSeen(), TimeSpan()));
+            center.Energy()->CalculateCap();
+            center.Water()->CalculateCap();
+            center.RestartConstruction(center.OfflineController()->AwayInterval());
         }),
         Make<ActivateRailsState>(),
         Make<ActionState>([] {
-            CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
-            clock.Activate();
-            clock.RunTime();
-            Game::TimeSystem->RunTime();
+            Game::CurrentCenter->Energy()->CalculateConsumption();
+            Game::CurrentCenter->Water()->CalculateConsumption();
         }),
+        Make<WaitForFramesState>(2),
+        Make<ActivateMechanicsState>(),
+        Make<WaitForFramesState>(2),
+        Make<StartCenterTime>(),
+        Make<PrepareCameraState>(),
+        Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
     });
+}
+
+void ActivateMechanicsState::Enter(SequenceSSM& machine) {
+    Game::CurrentCenter->IncomeAndExpensesController()->Activate();
+    machine.StateCompleted(*this);
+}
+
+void StartCenterTime::Enter(SequenceSSM& machine) {
+    CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+    clock.Activate();
+    clock.RunTime();
+    Game::CurrentCenter->WorldObject()->Get<DayNightMaterialsController>()->Activate(clock);
+    machine.StateCompleted(*this);
+}
+
+void WelcomeBackState::Enter(SequenceSSM& machine) {
+    if (Game::CurrentCenter->OfflineController()->AddIncomeAndCured() > 0)
+        Audio::Instance()->PlaySound(SoundType::Income);
+    machine.StateCompleted(*this);
 }
 
 void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
@@ -103,14 +150,27 @@ void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
         Make<EnableInputState>(),
         Make<AllowSave>(),
         Make<SetSessionState>(SessionState::InGame),
+        Make<WelcomeBackState>(),
     });
 }
+
+// ---- unloading
 
 void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (Game::TimeSystem) Game::TimeSystem->PauseTime();
     Weak<CenterController> center = Game::CurrentCenter;
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
+    Ref<Dimension> dimension = Game::GameState->Get(center->BoundedDimension());
     machine.ReplaceState({
+        Make<ActionState>([] {
+            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+        }),
+        Make<PreUnloadCenterState>(dimension),
+        Make<ActionState>([center] { center->Deactivate(); }),
+        Make<DisableMainControllersForEntityTypes>(
+            dimension, false,
+            std::vector{TypeAlias::GenericModuleController, TypeAlias::EnergyModuleController,
+                        TypeAlias::WaterModuleController}),
         Make<ActionState>([center] {
             center->Unload();
             Game::CurrentCenter = nullptr;
@@ -118,4 +178,10 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
         }),
         Make<WaitForFramesState>(2),
     });
+}
+
+void PreUnloadCenterState::Enter(SequenceSSM& machine) {
+    for (const Ref<MainController>& controller : dimension->Bindings()->GetAllMainControllers() | std::views::reverse)
+        if (auto room = As<ModuleController>(controller)) room->OnPreCenterUnload();
+    machine.StateCompleted(*this);
 }

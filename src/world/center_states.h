@@ -1,4 +1,5 @@
 #pragma once
+#include "core/ecs/dimension.h"
 #include "core/state_machines/states.h"
 #include "world/center_type.h"
 
@@ -15,6 +16,8 @@ public:
 
 private:
     void PerformState() override;
+    void InterruptAndComplete() override { Cancel(); }  // what is not here can't be loaded
+    void CompleteOnStart() override { Cancel(); }
     Task<bool> Download();
     Task<> DownloadOrAsk();
     CenterType centerType;
@@ -35,7 +38,7 @@ class LoadLastCenterState : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 
-// Wakes everything in it. From here on time passes.
+// Wakes everything in it, and its clock last.
 class PrepareCurrentCenterState : public InstantState {
 public:
     explicit PrepareCurrentCenterState(bool isFirstLoad) : isFirstLoad(isFirstLoad) {}
@@ -44,12 +47,32 @@ public:
 private:
     bool isFirstLoad;
 };
+class ActivateMechanicsState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+class StartCenterTime : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Hands over what the center earned while the player was away.
+class WelcomeBackState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
 
 // After a move: hands the game back to the player.
 class ProceedSwitchingToCenter : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 
+// Its rooms stay in the save.
 class UnloadCurrentCenterState : public InstantState {
     void Enter(SequenceSSM& machine) override;
+};
+class PreUnloadCenterState : public InstantState {  // the rooms let go of whoever is in them
+public:
+    explicit PreUnloadCenterState(Ref<Dimension> dimension) : dimension(std::move(dimension)) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    Ref<Dimension> dimension;
 };

@@ -6,17 +6,17 @@
 #include "progression/time_scale.h"
 
 using std::chrono::hours;
-using std::chrono::milliseconds;
 using std::chrono::minutes;
 
 void CenterTimeController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     settings = to->GetComponent<CenterTimeSettings>();
+    if (!settings) throw Error("The clock of {} needs CenterTimeSettings in its blueprint.", to->ToString());
     status = to->GetOrAddComponent<CenterTimeStatus>();
 }
 
 void CenterTimeController::OnAfterCreated() {
-    if (settings) status->centerTime = Date(settings->year, settings->month, settings->day, settings->hours);
+    status->centerTime = Date(settings->year, settings->month, 1) + settings->timeInterval.TimeSpan() - hours(24);
 }
 
 void CenterTimeController::Activate() {
@@ -42,9 +42,13 @@ TimeSpan CenterTimeController::ToRealTime(TimeSpan centerTime) const {
 
 void CenterTimeController::Advance(float seconds) {
     if (isPaused) return;
-    TimeSpan previous = CenterTimeOfDay();
-    status->centerTime += Seconds(seconds * TotalTimeScale());
-    Pass(previous, CenterTimeOfDay());
+    TimeSpan left = Seconds(seconds * TotalTimeScale());
+    while (left > TimeSpan()) {  // more than once when a frame took longer than a day
+        TimeSpan previous = CenterTimeOfDay(), step = std::min(left, TimeSpan(hours(12)));
+        status->centerTime += step;
+        left -= step;
+        Pass(previous, CenterTimeOfDay());
+    }
 }
 
 void CenterTimeController::SetTime(TimeSpan timeOfDay) {
@@ -55,8 +59,8 @@ void CenterTimeController::SetTime(TimeSpan timeOfDay) {
 
 void CenterTimeController::Pass(TimeSpan from, TimeSpan to) {
     if (to >= from) return Fire(from, to);
-    Fire(from, hours(24) - milliseconds(1));
-    Fire(-milliseconds(1), to);
+    Fire(from, hours(24));
+    Fire({}, to);
 }
 
 // ---- timestamps

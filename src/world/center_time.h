@@ -1,14 +1,16 @@
 #pragma once
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
+#include "core/library/date_timer.h"
 #include "engine/flow/subscription.h"
 
 // When a new center opens for the first time.
 class CenterTimeSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CenterTimeSettings);
-    FIELDS(year, month, day, hours);
-    int year = 1, month = 1, day = 1, hours = 0;
+    FIELDS(year, month, timeInterval);
+    int year = 1, month = 1;
+    Utilities::TimeInterval timeInterval{1};  // the day of the month, and the time of that day
 };
 
 class CenterTimeStatus : public Component {
@@ -19,12 +21,13 @@ public:
 };
 
 // A call at a time of day. Its owner may cancel it; the clock forgets it when that time has passed.
-class IntradayTimestamp : public Object {
+class IntradayTimestamp : public Connection {
 public:
     using Callback = std::function<void(IntradayTimestamp&)>;
     IntradayTimestamp(TimeSpan timeSpan, bool repeat, Callback callback)
         : timeSpan(timeSpan), repeat(repeat), callback(std::move(callback)) {}
     void Cancel() { callback = nullptr, repeat = false; }
+    void End() override { Cancel(); }
     const TimeSpan timeSpan;  // since midnight
 
 private:

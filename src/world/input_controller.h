@@ -29,6 +29,7 @@ public:
     Observable<>& OnBackButton() { return onBackButton; }  // every press, also while input is locked
 
     void AddInputObject(InputObject& object) { inputObjects.push_back(object); }
+    void RemoveInputObject(InputObject& object) { std::erase(inputObjects, Weak(object)); }
     Weak<InputObject> GetInputObject(std::string_view tag) const;
 
 private:

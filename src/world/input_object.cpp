@@ -1,6 +1,8 @@
 #include "world/input_object.h"
 
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "ui/clickable.h"
 #include "ui/place_on_top.h"
 #include "ui/ui_states.h"
 #include "world/click_triggers.h"
@@ -18,7 +20,7 @@ private:
         if (waiting.usePointer && Content::Has(waiting.pointerTemplate.name))
             pointer = Instantiate(Content::Get<Template>(waiting.pointerTemplate.name)->Root(),
                                   {.parent = &*waiting.pointerRoot});
-        waiting.Listen(work, [this] { Finish().Forget(); });
+        if (!waiting.Listen(work, [this] { Finish().Forget(); })) Cancel();
     }
     Task<> Finish() {
         TidyUp();
@@ -41,13 +43,28 @@ private:
 };
 
 void InputObject::OnStart() { InputController::Instance()->AddInputObject(*this); }
+void InputObject::OnDestroy() {
+    if (auto controller = InputController::Instance()) controller->RemoveInputObject(*this);
+}
 
 Ref<IStackState> InputObject::Await() { return Make<AwaitInputObject>(*this); }
 
-void ButtonInputObject::Listen(Subscriptions& until, std::function<void()> done) {
-    auto count = [left = std::make_shared<int>(interactionsCount), done] {
+static std::function<void()> AfterCalls(int count, std::function<void()> done) {
+    return [left = std::make_shared<int>(count), done = std::move(done)] {
         if (--*left == 0) done();
     };
+}
+
+bool ButtonInputObject::Listen(Subscriptions& until, std::function<void()> done) {
+    auto count = AfterCalls(interactionsCount, std::move(done));
     until += ClicksOn(Owner()).Subscribe(count);
     if (backButtonCounts) until += InputController::Instance()->OnBackButton().Subscribe(count);
+    return true;
+}
+
+bool ClickInputObject::Listen(Subscriptions& until, std::function<void()> done) {
+    Observable<>* clicks = ClicksOf(Owner());
+    if (clicks) until += clicks->Subscribe(AfterCalls(clickCount, std::move(done)));
+    else Log::Error("{}, {} – нет компонента IClickable", inputObjectTag, Owner().Name());
+    return clicks;
 }

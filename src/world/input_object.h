@@ -19,8 +19,9 @@ public:
 
 protected:
     void OnStart() override;
-    // Calls `done` once the player has done it. Ends with `until`.
-    virtual void Listen(Subscriptions& until, std::function<void()> done) = 0;
+    void OnDestroy() override;
+    // Calls `done` once the player has done it. Ends with `until`. False: it can't be done.
+    virtual bool Listen(Subscriptions& until, std::function<void()> done) = 0;
 
 private:
     friend class AwaitInputObject;
@@ -34,5 +35,15 @@ public:
     MORE_FIELDS(InputObject, interactionsCount, backButtonCounts);
 
 private:
-    void Listen(Subscriptions& until, std::function<void()> done) override;
+    bool Listen(Subscriptions& until, std::function<void()> done) override;
+};
+
+// So many clicks on whatever its object is: a button of any kind, or a thing in the world.
+class ClickInputObject : public InputObject {
+public:
+    int clickCount = 1;
+    MORE_FIELDS(InputObject, clickCount);
+
+private:
+    bool Listen(Subscriptions& until, std::function<void()> done) override;
 };

@@ -1,25 +1,51 @@
 #include "world/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/slider.h"
+#include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
+#include "world/center_time_steps.h"
 #include "world/click_triggers.h"
+#include "world/day_night.h"
 #include "world/input_controller.h"
 #include "world/input_object.h"
+#include "world/landscape.h"
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
+    RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();
     RegisterType<CenterStatusComponent>();
     Register<CenterBehaviour>();
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
-    Register<CameraMovement>();
+    Register<CameraTarget>();
+    Register<CameraMovementController>();
+    Register<CameraZoomController>();
+    Register<DayNightMaterialsController>();
+    Register<DayNightPresetsConfig>();
+    Register<FogPresetConfig>();
+
+    Register<Clearing>();
+    Register<Ribbon>();
+    Register<Row>();
+    Register<Woods>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();
+    Register<ClickInputObject>();
     Register<PointerClickTrigger>();
     Register<ObservablePointerClickWithinThresholdTrigger>();
     Register<ObservableStickClickTrigger>();

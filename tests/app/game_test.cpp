@@ -32,7 +32,7 @@ void GameTest::Start() {
 
 bool GameTest::IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
-           Game::GameInstanceController->IsInGame();
+           Game::GameInstanceController && Game::GameInstanceController->IsInGame();
 }
 
 bool GameTest::EntersGame() {

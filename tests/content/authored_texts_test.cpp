@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/localization/localization.h"
 #include "core/core.h"
+#include "engine/draw/text/font.h"
 #include "engine/engine.h"
 #include "engine/system/files.h"
 #include "stage/engine_test.h"
@@ -62,4 +63,19 @@ TEST_F(AuthoredTextsTest, KnowEveryKeyThatContentAndCodeName) {
             }
         }
     EXPECT_GT(found, 100);  // else nothing was looked at
+}
+
+TEST_F(AuthoredTextsTest, HaveALetterForEveryCharacter) {
+    for (const char* name : {"TextFont", "TitleFont", "DisplayFont"}) {
+        Ref<Font> font = Content::Get<Font>(name);
+        auto has = [&](char32_t letter) {
+            return font->Has(letter) ||
+                   std::ranges::any_of(font->fallbacks, [&](auto& one) { return one->Has(letter); });
+        };
+        for (const auto& language : Localization::Current().Languages())
+            for (const auto& [key, text] : language->entries)
+                for (char32_t letter : std::filesystem::path(text).u32string())
+                    EXPECT_TRUE(letter < ' ' || has(letter))
+                        << key << " in " << language->Name() << ": " << int(letter);
+    }
 }

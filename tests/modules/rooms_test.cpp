@@ -1,9 +1,14 @@
+#include "app/app.h"
 #include "app/game.h"
+#include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
+#include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/modules_extensions.h"
 #include "screens/hospital_test.h"
+#include "services/analytics.h"
+#include "stage/test_content.h"
 
 using testing::ElementsAre;
 using enum Stat;
@@ -11,8 +16,8 @@ using enum Stat;
 namespace {
 
 struct RoomRulesTest : HospitalTest {
-    FacilityBehaviour& Equipment(const std::string& room, int index) {
-        auto facilities = static_cast<FacilitiesModuleController&>(Room(room)).Facilities();
+    static FacilityBehaviour& Equipment(const ModuleController& room, int index) {
+        auto facilities = static_cast<const FacilitiesModuleController&>(room).Facilities();
         return dynamic_cast<FacilityBehaviour&>(*facilities[index]);
     }
     int Cash() const { return center->MoneyController()->MoneyLeftInt(); }
@@ -51,7 +56,7 @@ TEST_F(RoomRulesTest, NothingIsPaidForWhatDoesNotHappen) {
 
 TEST_F(RoomRulesTest, ABrokenModelEatsNoPrice) {
     laboratory.ForceBuild();
-    FacilityBehaviour& bench = Equipment("Laboratory", 0);
+    FacilityBehaviour& bench = Equipment(laboratory, 0);
     bench.tiers[1] = Make<FailingSource>();
     bool isDone = false, isDoneTwice = false;
     auto buy = [&](bool& to) -> Subscription { return After(0, [&] { bench.Upgrade(false).Forget(), to = true; }); };
@@ -87,10 +92,96 @@ TEST_F(RoomRulesTest, BudgetsRefuseWhatDoesNotFit) {
     EXPECT_FALSE(energy.CanUpgrade({}, takes(left + 1)));
     EXPECT_TRUE(energy.CanUpgrade(takes(left + 9), takes(left + 9)));  // no more than before
 
-    Equipment("EnergyPlant", 0).Upgrade(false).Forget();
+    Equipment(Room("EnergyPlant"), 0).Upgrade(false).Forget();
     EXPECT_EQ(energy.ResourceLeft(), left + 8);
     laboratory.ForceBuild();
     EXPECT_EQ(energy.ResourceLeft(), left + 8 - laboratory.SelfEnergyConsumption());
+}
+
+TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
+    int heard = 0;
+    Subscription listening = App::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe([&] { heard++; });
+    EXPECT_TRUE(laboratory.StartConstruction());
+    EXPECT_EQ(heard, 1);
+    const ManagedTimer& timer = *laboratory.ConstructingComponent()->timer;
+    laboratory.RemoveBuilder();  // the one that every site gets
+    laboratory.RemoveBuilder();  // has none to lose
+    RunSeconds(5, 0.5);
+    EXPECT_EQ(timer.Progress(), 0);
+    EXPECT_NEAR(TotalSeconds(timer.EstimatedTimeLeft()), 60, 0.1);
+    laboratory.AddBuilder();
+    RunSeconds(30, 0.5);
+    EXPECT_NEAR(timer.Progress(), 0.5, 0.02);
+}
+
+TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {
+    struct Recorder final : IAnalyticsEventHandler {
+        AnalyticsMask EventMask() const override { return AnalyticsMask::Default; }
+        void HandleEvent(const IAnalyticsEvent& event) override {
+            struct Last final : IEventParameters {
+                void Add(std::string_view, int) override {}
+                void Add(std::string_view, double) override {}
+                void Add(std::string_view, std::string_view value) override { text = value; }
+                std::string text;
+            } last;
+            event.FillParameters(last);
+            heard.push_back(last.text);
+        }
+        std::vector<std::string> heard;
+    } recorder;
+    QelAnalytics::Start();
+    QelAnalytics::Register(recorder);
+    Subscription listening =
+        Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([&] { recorder.heard.push_back("built"); });
+
+    EXPECT_TRUE(laboratory.StartConstruction());
+    laboratory.ForceCompleteConstruction();
+    EXPECT_THAT(std::exchange(recorder.heard, {}), ElementsAre("start", "Laboratory", "built", "finish"));
+
+    Room("Admissions").SetInitialState(ModuleState::Available);  // takes no time
+    EXPECT_TRUE(Room("Admissions").StartConstruction());
+    EXPECT_THAT(recorder.heard, ElementsAre("built", "start"));
+    QelAnalytics::Start();
+}
+
+TEST_F(RoomRulesTest, AllEquipmentHasANameAndAModelForEachLevel) {
+    auto view = Content::Only<FacilitiesViewConfig>();
+    for (const Ref<ModuleController>& room : center->InnerModules()) {
+        for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities()) {
+            FacilityType type = facility->FacilityType();
+            EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type)) << NameOf(type);
+            EXPECT_EQ(dynamic_cast<FacilityBehaviour&>(*facility).tiers.size(), size_t(facility->MaxTier() + 1))
+                << room->ModuleName() << ": " << NameOf(type);
+            for (const FacilityTier& tier : facility->FacilityInfo().tiers) EXPECT_EQ(tier.facilityType, type);
+        }
+    }
+}
+
+// What a damaged file or an older version may have left
+TEST_F(RoomRulesTest, NoSaveLosesARoom) {
+    EXPECT_TRUE(laboratory.StartConstruction());
+    laboratory.ConstructingComponent()->timer = nullptr;
+    Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers = {99};
+    Reload(BinarySerializerRuntime::GetBytes(*rooms));
+    center->RestartConstruction({});
+    EXPECT_TRUE(Room("Laboratory").IsBuilt());
+    EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
+    EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
+    EXPECT_EQ(center->Energy()->Cap().Value(), 83);
+    EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0}));
+}
+
+TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
+    laboratory.ForceBuild();
+    std::vector<std::string> walk;
+    Ref<ModuleController> room(&Room("Admissions"));
+    do {
+        walk.push_back(room->ModuleInvariant());
+        room = ModulesExtensions::AnotherModule(*room, true);
+    } while (room && room.Get() != &Room("Admissions"));
+    EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "Energy", "Water"));
+    EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
+    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 4u);
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
@@ -102,6 +193,38 @@ TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
     EXPECT_TRUE(kitchen.IsBlocked().Value());
     laboratory.ForceBuild();
     EXPECT_FALSE(kitchen.IsBlocked().Value());
+}
+
+struct RoomOfDataTest : TestContent, RoomRulesTest {};
+
+TEST_F(RoomOfDataTest, TakesNoLineOfCode) {
+    Ref<ModuleController> bakery = MainControllerOf<ModuleController>(*rooms->CreateEntity(NameHash("Bakery")));
+    bakery->SetInitialState(ModuleState::Available);
+    bakery->InjectWorldObject(*Instantiate(Content::Get<Template>("BakeryScene")->Root()));
+    bakery->Initialize().Forget();
+    EXPECT_EQ(bakery->ModuleName(), "Bakery");
+    EXPECT_TRUE(bakery->StartConstruction());
+    RunSeconds(10.5, 0.5);
+    EXPECT_TRUE(bakery->IsBuilt());
+
+    // Herbs strengthen what the oven gives, and change neither its price nor what it takes.
+    FacilityBehaviour &oven = Equipment(*bakery, 0), &herbs = Equipment(*bakery, 1);
+    for (FacilityBehaviour* bought : {&oven, &herbs}) bought->Upgrade(false).Forget();
+    EXPECT_EQ(Cash(), 2500 - 100 - 50 - 10);  // prices are in tens
+    EXPECT_EQ(oven.CurrentTierInfo().food, 8);
+    EXPECT_EQ(oven.NextTierCost(), CostInfo::Cash(90));
+    EXPECT_EQ(bakery->TotalEnergyConsumption(), 2 + 1 + 1);
+    bakery->Disable();
+}
+
+TEST(FacilityTypeTest, TellsEquipmentFromMarks) {
+    using namespace FacilitiesExtensions;
+    for (auto type : {FacilityType::None, Generic, Energy_First, Energy_Active_First, Energy_Final, Abilities_Final,
+                      Workshop_First})
+        EXPECT_FALSE(IsApplicable(type)) << NameOf(type);
+    for (auto type : {Energy_OilDrill, Cell_Bed, Headquarters_Transport}) EXPECT_TRUE(IsApplicable(type));
+    EXPECT_TRUE(IsEnergyPassive(Energy_OilPump) && IsEnergySource(Energy_OilDrill));
+    EXPECT_FALSE(IsEnergyPassive(Energy_OilDrill) || IsWaterSource(Energy_Final));
 }
 
 TEST(FacilityTierTest, SaysWhatIsWorthSaying) {

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/saves/config_values.h"
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
 #include "core/ecs/ecf.h"
@@ -18,6 +19,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::Center1 ? rooms : general; };
     Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
     Dimension::SetCurrent(general);
+    App::Config = Content::Only<RemoteValuesPreset>();
 
     App::ServerTimeController = SceneObject::New("Clock")->Add<ServerTimeController>();
     timeSystem = ECF::CreateWithNewEntity<TimeSystem>(general);
@@ -45,11 +47,16 @@ HospitalTest::~HospitalTest() {
     timeSystem->Entity().Disable();
     center->Entity().Disable();
     Shell::GetDimension = {};
+    App::Config = nullptr;
 }
 
 void HospitalTest::LoadRooms() {
-    scene = Instantiate(Content::Get<Template>("Center1")->Root());
-    center->LoadModules(*scene->Get<CenterBehaviour>()).Forget();
+    center->TakeScene(*Instantiate(Content::Get<Template>("Center1")->Root()));
+    for (const Ref<ModuleController>& room : center->InnerModules()) room->Initialize().Forget();
+    center->Energy()->CalculateCap();
+    center->Water()->CalculateCap();
+    center->Energy()->CalculateConsumption();
+    center->Water()->CalculateConsumption();
     SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
 }
 void HospitalTest::UnloadRooms() {
@@ -57,7 +64,7 @@ void HospitalTest::UnloadRooms() {
         room->OnPreCenterUnload();
         room->Disable();
     }
-    Destroy(*scene);
+    center->Unload();
 }
 void HospitalTest::Reload(const std::string& savedRooms) {
     UnloadRooms();

@@ -29,5 +29,4 @@ private:
     void LoadRooms();
     void UnloadRooms();
     Ref<TimeSystem> timeSystem;
-    Weak<SceneObject> scene;
 };

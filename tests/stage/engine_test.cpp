@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/language.h"
+#include "engine/base/number_text.h"
 #include "engine/base/random.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
@@ -15,6 +16,7 @@ EngineTest::EngineTest() {
     });
     SetDataFolder(data.Path());
     SetSystemLanguage("en");
+    SetNumberLanguage("");
     Chance() = Random(1);
     SetHttpStandIn([](const HttpRequest&) { return HttpAnswer{"No network in tests"}; });
     SetUdpStandIn({[](const std::string&, int) { return std::vector<NetworkAddress>(); },

@@ -36,6 +36,17 @@ TEST_F(StageTest, TapsWhatItReadsAndSaysWhatIsInTheWay) {
     EXPECT_THAT(WhyNot([&] { Tap("KeyButton"); }), HasSubstr("'KeyButton' can't be touched"));
 }
 
+TEST_F(StageTest, AFrameStaysUntilSomethingLooksDifferent) {
+    Weak<SceneObject> popup = Instantiate(Content::Get<Template>("Popup")->Root());
+    int frames = 0;
+    Subscription drawn = Window::OnDrawn().Subscribe([&] { frames++; });
+    RunFrames(10);
+    EXPECT_EQ(frames, 1);
+    popup->SetActive(false);
+    RunFrames(10);
+    EXPECT_EQ(frames, 2);
+}
+
 TEST_F(StageTest, SurvivesEveryWindowAndALostContext) {
     Weak<SceneObject> camera = SceneObject::New("Camera");
     camera->SetLocal({vec3(-250, 353.55f, -250), Turn({45, 45, 0})});

@@ -73,6 +73,14 @@ TEST_F(ElementHandlersTest, LastTransitionThatFitsTheModeIsPlayed) {
     EXPECT_EQ(group->alpha, 1);
 }
 
+TEST_F(ElementHandlersTest, PanelClosesTheScreenItLiesOnWithoutKnowingIt) {
+    object->Add<HideIntentionHandler>();
+    Weak<SceneObject> panel = SceneObject::New("panel", object.Get());
+    element->Show();
+    Utilities::SendHierarchy(*panel, HideIntentionMessage{panel});
+    EXPECT_FALSE(element->IsShowing());
+}
+
 TEST_F(ElementHandlersTest, ShortFadeOutIsNotUndoneByALongFadeIn) {
     Weak<CanvasGroup> group = object->Add<CanvasGroup>();
     Weak<CanvasGroupShowHideHandler> handler = object->Add<CanvasGroupShowHideHandler>();

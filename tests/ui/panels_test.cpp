@@ -58,6 +58,11 @@ TEST_F(PanelsTest, RichTextWrapsEachPieceInItsLook) {
     EXPECT_EQ(large.Localize(), "<size=40>(Hi)</size>");
 }
 
+TEST_F(PanelsTest, TaggedPiecesGetTheirStyle) {
+    EXPECT_EQ(TextFormat::FormatStyle("<a> and <a>, but 1 < 2", "[", "]"), "[a] and [a], but 1 < 2");
+    EXPECT_EQ(TextFormat::FormatStyle("plain", "[", "]"), "plain");
+}
+
 TEST_F(PanelsTest, TextGrowsToItsWidthBeforeItsLettersShrink) {
     Weak<SceneObject> canvas = SceneObject::New("canvas");
     canvas->Add<Rect>();

@@ -1,9 +1,11 @@
 #include "screens/technical_message.h"
 
 #include <cstdlib>
+#include <set>
 
-#include "engine/canvas/image.h"
+#include "ui/audio.h"
 #include "ui/loading_screen.h"
+#include "ui/progress_bars.h"
 #include "ui/ui_test.h"
 #include "world/input_controller.h"
 
@@ -16,6 +18,17 @@ struct ScreensTest : UiTest {
     }
 };
 }  // namespace
+
+TEST_F(ScreensTest, TableNamesEachScreenOnceAndAudioEverySound) {
+    std::set<UiElementType> types;
+    for (const UiElementInfo& info : Manager().elementInfos) {
+        EXPECT_TRUE(types.insert(info.elementType).second) << fmt::format("{} twice", info.elementType);
+        Weak<UIElement> screen = Content::Get<Template>(info.source.name)->Root().Get<UIElement>();
+        EXPECT_EQ(screen->UiElementType(), info.elementType);
+    }
+    for (const EnumMember& sound : MembersOf(SoundType::None))
+        EXPECT_TRUE(sound.value == 0 || Content::Find(Audio::Instance()->events[SoundType(sound.value)])) << sound.name;
+}
 
 TEST_F(ScreensTest, QuitQuestionIsClosedByItsButtonAndByTheBackKey) {
     int asked = 0;
@@ -50,6 +63,21 @@ TEST_F(ScreensTest, TechnicalMessageIsAnsweredWhileEverythingElseIsLocked) {
     EXPECT_EQ(retries, 2);
 }
 
+TEST_F(ScreensTest, BackKeyIsNoWayAroundATechnicalMessage) {
+    Manager().ShowUiElement(UiElementType::QuitGame);
+    RunSeconds(0.5);
+    TechMessageScreen::Ask(TechScreenMode::NotSaved, {});
+    RunSeconds(0.5);
+    Back();
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("Continue") && Sees("Leave the hospital?"));
+    Tap("Continue");
+    RunSeconds(0.5);
+    Back();  // is for the question again
+    RunSeconds(0.5);
+    EXPECT_FALSE(Sees("Continue") || Sees("Leave the hospital?"));
+}
+
 TEST_F(ScreensTest, LoadingScreenShowsProgressATipAndADownload) {
     auto& loading = *LoadingScreenInScene::Instance();
     loading.Show({0.2f});
@@ -59,8 +87,13 @@ TEST_F(ScreensTest, LoadingScreenShowsProgressATipAndADownload) {
     RunSeconds(0.2);
     Keep("Loading");
     EXPECT_TRUE(Sees("12%"));
-    EXPECT_NEAR(Find("Fill").Get<Image>()->fillAmount, 0.35f, 1e-3);
+    EXPECT_NEAR(Find<ProgressBar>("Fill").Progress(), 0.35f, 1e-3);
     loading.Hide();
-    RunFrames(1);
+    RunSeconds(0.1);
+    loading.Show({0.4f});  // again before it has gone
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("12%"));
+    loading.Hide();
+    RunSeconds(0.5);
     EXPECT_FALSE(Sees("12%"));
 }

@@ -62,7 +62,9 @@ TEST_F(TweenConstructorTest, DurationCountsDelaysAndPasses) {
 TEST_F(TweenConstructorTest, FastForwardLeavesEverythingAsIfItHadPlayed) {
     Weak<CanvasGroupTweenComponent> fade = object->Add<CanvasGroupTweenComponent>();
     fade->targetAlpha = 0;
-    tween.steps = {Scale(2, 1), {.stepType = StepType::Component, .tweenComponent = fade}};
+    Weak<TweenConstructorBehaviour> other = object->Add<TweenConstructorBehaviour>();
+    other->tweenConstructor.steps = {{.stepType = StepType::Component, .tweenComponent = fade}};
+    tween.steps = {Scale(2, 1), {.stepType = StepType::OtherSequence, .otherSequence = other}};
     tween.FastForward();  // nothing was built yet
     EXPECT_TRUE(group->interactable);
     tween.GetTween(owner)->Restart();

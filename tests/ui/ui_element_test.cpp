@@ -53,6 +53,12 @@ TEST_F(UiElementTest, HandlersRunOnlyWhenItComesAndGoes) {
                                    "hides", "shows 3"));
 }
 
+TEST_F(UiElementTest, SwitchedOffHandlersStayOut) {
+    object->Get<Fader>()->SetEnabled(false);
+    panel->Show(1);
+    EXPECT_THAT(story, ElementsAre("shows 1"));
+}
+
 TEST_F(UiElementTest, RefusesAContextOfAnotherKind) {
     panel->Show();
     panel->Show(1.5f);

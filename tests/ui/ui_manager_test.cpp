@@ -13,13 +13,14 @@ namespace {
 
 std::vector<std::string> story;
 
-// Refuses everything but numbers; -1 closes it at once.
+// Refuses everything but numbers; -1 closes it at once, -2 is its mistake.
 struct NumberScreen : ElementOf<int> {
     ::UiElementType type{};
     MORE_FIELDS(UIElement, type);
     ::UiElementType UiElementType() const override { return type; }
     void OnShow(const int& number) override {
         story.push_back(fmt::format("{} {}", type, number));
+        if (number == -2) throw Error("a mistake");
         if (number < 0) Hide();
     }
 };
@@ -88,7 +89,11 @@ TEST_F(UiManagerTest, WhateverGoesWrongLeavesItFreeForTheNextScreen) {
     RunFrames(4);
     Command(UiElementType::Store, -1)->EnqueueCommand();  // closes itself while it is shown
     RunFrames(4);
-    EXPECT_THAT(story, ElementsAre("Skins refused", "context refused", "Store -1", "Store refused"));
+    Command(UiElementType::Store, -2)->EnqueueCommand();
+    RunFrames(4);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_THAT(story, ElementsAre("Skins refused", "context refused", "Store -1", "Store refused", "Store -2",
+                                   "Store refused"));
     EXPECT_FALSE(Manager().LockedOrPreparing());
     Open(UiElementType::Stats, 5);
     EXPECT_EQ(story.back(), "Stats 5");
@@ -106,6 +111,32 @@ TEST_F(UiManagerTest, HidingAllRejectsWhatWaitsAndWhatIsLoading) {
     EXPECT_FALSE(Manager().IsShowing(UiElementType::Rate));
 }
 
+TEST_F(UiManagerTest, CancelledRequestIsNeverAnswered) {
+    Subject<> unloaded;
+    Command(UiElementType::Store, 1)->EnqueueCommand(unloaded);
+    Ref<UiCommand> waiting = Command(UiElementType::Rate, 2)->PerformCondition([] { return false; })->Persistent();
+    waiting->EnqueueCommand(unloaded);
+    RunFrames(1);
+    EXPECT_TRUE(Manager().IsPreparingElement());   // the first is being loaded
+    Manager().HideUiElement(UiElementType::Rate);  // and is not touched by this
+    unloaded.Publish();
+    RunFrames(4);
+    EXPECT_TRUE(story.empty());
+    EXPECT_FALSE(Manager().LockedOrPreparing());
+}
+
+TEST_F(UiManagerTest, MistakenConditionEndsOnlyItsOwnRequest) {
+    Command(UiElementType::Stats, 1)
+        ->SetPriority(9)
+        ->Persistent()
+        ->PerformCondition([]() -> bool { throw Error("a mistake"); })
+        ->EnqueueCommand();
+    Command(UiElementType::Rate, 2)->EnqueueCommand();
+    RunFrames(4);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_THAT(story, ElementsAre("Stats refused", "Rate 2"));
+}
+
 TEST_F(UiManagerTest, SequenceGoesOnWhenItsScreenIsThere) {
     Ref<SequenceSSM> sequence = SequenceSSM::CreateAndRun({Make<ShowUiElements>(UiElementType::Store, 4)});
     RunFrames(1);
@@ -113,6 +144,21 @@ TEST_F(UiManagerTest, SequenceGoesOnWhenItsScreenIsThere) {
     RunFrames(4);
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_TRUE(Manager().IsShowing(UiElementType::Store));
+}
+
+TEST_F(UiManagerTest, LessonsWaitForScreensToComeAndGo) {
+    auto come = Make<AwaitForUiElementShowStep>();
+    auto go = Make<AwaitForUiElementHideStep>();
+    come->elementType = go->elementType = UiElementType::Store;
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({come, Make<ActionState>([] { story.push_back("come"); }), go});
+    Open(UiElementType::Rate);
+    EXPECT_EQ(story.back(), "Rate 0");
+    Open(UiElementType::Store);
+    EXPECT_EQ(story.back(), "come");
+    Manager().HideUiElement(UiElementType::Rate);
+    EXPECT_FALSE(lesson->IsFinished());
+    Manager().HideUiElement(UiElementType::Store);
+    EXPECT_TRUE(lesson->IsCompleted());
 }
 
 TEST_F(UiManagerTest, ClosedPopupIsFreedAfterThreeSeconds) {

@@ -14,9 +14,10 @@ public:
     Weak<SceneObject> GetAsset(const std::string& name, SceneObject& parent);
     template <class T>
     Weak<T> GetAsset(const std::string& name, SceneObject& parent) {  // by the behaviour on its root
-        Weak<T> found = GetAsset(name, parent)->template Get<T>();
-        if (!found) throw Error("The template '{}' has no {}.", name, TypeName<T>());
-        return found;
+        Weak<SceneObject> object = GetAsset(name, parent);
+        if (Weak<T> found = object->template Get<T>()) return found;
+        Release(*object);
+        throw Error("The template '{}' has no {}.", name, TypeName<T>());
     }
     void Release(SceneObject& object);  // ignored for one that lies here already
 

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "engine/base/error.h"
+#include "engine/base/type_name.h"
 #include "engine/flow/loop.h"
 #include "engine/system/preferences.h"
 #include "services/content_catalog.h"
@@ -25,7 +26,7 @@ Task<DownloadResult> DownloadOperationWrapper::Run(CancelToken cancel) {
     if (handle) throw Error("The download of '{}' runs already. Make another for another try.", label);
     QelAnalytics::Log(DownloadEvent(label));
     DownloadResult result = DownloadResult::Exception;
-    std::string error;
+    std::string error, errorMessage;
     try {
         handle = ContentCatalog::Service().Download(label);
         Promise<DownloadResult> end;
@@ -41,9 +42,10 @@ Task<DownloadResult> DownloadOperationWrapper::Run(CancelToken cancel) {
         follow(handle, end).Forget();
         result = co_await end.Wait(cancel);
     } catch (const std::exception& thrown) {
-        error = thrown.what();
+        error = TypeName(typeid(thrown));
+        errorMessage = thrown.what();
     }
-    QelAnalytics::Log(DownloadEvent(label, result, error));
+    QelAnalytics::Log(DownloadEvent(label, result, error, errorMessage));
     co_return result;
 }
 
@@ -55,7 +57,7 @@ bool DownloadOperationWrapper::StandsStill() {
 
 DownloadProgress DownloadOperationWrapper::Progress() const {
     return {
-        [handle = handle] { return handle->bytes < handle->total ? float(handle->bytes) / float(handle->total) : -1; }};
+        [handle = handle] { return handle->bytes < handle->total ? float(handle->bytes) / float(handle->total) : 1; }};
 }
 
 void DownloadEvent::FillParameters(IEventParameters& parameters) const {
@@ -63,7 +65,8 @@ void DownloadEvent::FillParameters(IEventParameters& parameters) const {
     std::string status = result ? std::string(NameOf(*result)) : "started";
     std::ranges::transform(status, status.begin(), [](unsigned char letter) { return std::tolower(letter); });
     parameters.Add("status", status);
-    parameters.Add("error_message", error);
+    parameters.Add("error", error);
+    parameters.Add("error_message", errorMessage);
 }
 
 void ClearCacheAfterUpdateState::Enter(SequenceSSM& machine) {

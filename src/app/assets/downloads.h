@@ -29,10 +29,11 @@ private:
 struct DownloadEvent final : IAnalyticsEvent {
     std::string label;
     std::optional<DownloadResult> result;  // none when it begins
-    std::string error;
+    std::string error, errorMessage;
 
-    explicit DownloadEvent(std::string label, std::optional<DownloadResult> result = {}, std::string error = {})
-        : label(std::move(label)), result(result), error(std::move(error)) {}
+    explicit DownloadEvent(std::string label, std::optional<DownloadResult> result = {}, std::string error = {},
+                           std::string errorMessage = {})
+        : label(std::move(label)), result(result), error(std::move(error)), errorMessage(std::move(errorMessage)) {}
     std::string ID() const override { return "downloading_cdn"; }
     void FillParameters(IEventParameters& parameters) const override;
 };

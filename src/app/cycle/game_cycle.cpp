@@ -168,6 +168,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<AllowSave>(),
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::InGame),
+            Make<WelcomeBackState>(),
             Call([] { QelAnalytics::Log(SessionStartEvent()); }),
         },
         [this, save](SequenceSSM& load) { OnLoaded(load, save); });
@@ -212,11 +213,15 @@ void GameCycleController::NewGame() {
         [this](SequenceSSM& newGame) { OnNewGame(newGame); });
 }
 
+void GameCycleController::TellOnceSeen() {
+    subscriptions += AfterFrames(1, [] { Log::Info("In the game after {:.2f} s", ProgramAge()); });
+}
+
 void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save) {
     if (isQuitting) return;
     AllSavesController& saves = *App::AllSavesController;
     if (load.IsCompleted()) {
-        Log::Info("In the game after {:.2f} s", ProgramAge());
+        TellOnceSeen();
         if (!save->IsCloud() && !save->IsBackup())
             Guard("copying the save to the backup", std::source_location::current(),
                   [&] { saves.SaveToBackup(*save); });
@@ -229,13 +234,16 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
     std::string why = fmt::format("{} {}", NameOf(load.Error()->code), load.Error()->message);
     if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
     if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
-    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
-    else NewGame();
+    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) return HotLoadGame(next);
+    // When the saves were fine and the program failed, a new game would only bury them.
+    if (load.Error()->code == ProjectErrors::Unknown)
+        return TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
+    NewGame();
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
     if (isQuitting) return;
-    if (newGame.IsCompleted()) return Log::Info("In a new game after {:.2f} s", ProgramAge());
+    if (newGame.IsCompleted()) return TellOnceSeen();
     if (newGame.Error()) Report(*newGame.Error(), "NewGame ");
     if (!ShowMessageFor(newGame.Error())) TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
 }
@@ -274,6 +282,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
             Progress(0.2f, true),
             Make<TurnOffEffects>(),
             Make<UnloadCurrentCenterState>(),
+            Progress(0.6f),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(to),
             Progress(0.9f),

@@ -32,6 +32,7 @@ private:
     bool IsInGame() const;
     Ref<IStackState> Become(GameCycleState to);
 
+    void TellOnceSeen();
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
     bool ShowMessageFor(const std::optional<ProjectError>& error);

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/versions.h"
+#include "app/time/server_time.h"
 #include "core/ecs/entity_streams.h"
 #include "core/state_machines/states.h"
 #include "economy/ads_controller.h"
@@ -31,6 +32,7 @@ void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
 void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     gameInstanceComponent = to->GetOrAddComponent<GameInstanceComponent>();
+    gameTimeComponent = to->GetOrAddComponent<GameTimeComponent>();
     centerTypeComponent = to->GetOrAddComponent<CenterTypeComponent>();
 }
 
@@ -43,11 +45,14 @@ void GameInstanceController::PrimeInitialization() {
 void GameInstanceController::OnAfterCreated() {
     for (int i = 0; i < 32; i++) gameInstanceComponent->gameInstanceId += "0123456789abcdef"[Chance().Int(0, 16)];
     gameInstanceComponent->sessionsCount = 1;
+    App::ServerTimeController->ResetCheatTimeShift();
     gameInstanceComponent->gameStart = App::Time();
 }
 
 void GameInstanceController::OnAfterLoaded() {
     gameInstanceComponent->sessionsCount++;
+    App::ServerTimeController->ResetCheatTimeShift();
+    App::ServerTimeController->AddCheatTimeShift(gameTimeComponent->shift);
     if (gameInstanceComponent->gameStart == DateTime{})
         gameInstanceComponent->gameStart = App::Time() - std::chrono::hours(25);  // a save from before it was known
 }

@@ -36,6 +36,14 @@ public:
     ::CenterType centerType = ::CenterType::Center1;
 };
 
+// How far developers moved the clock of this game.
+class GameTimeComponent : public Component {
+public:
+    TYPE_ALIAS(GameTimeComponent);
+    SAVED(shift);
+    TimeSpan shift{};
+};
+
 // One player's game.
 class GameInstanceController : public MainController {
 public:
@@ -55,6 +63,8 @@ public:
     CenterType MaxRegularCenterType() const { return gameInstanceComponent->regularCenterMax; }
     void OfferMaxRegularCenterType(CenterType type);  // it only rises, and is never an event
 
+    void SkipTime(TimeSpan span) { gameTimeComponent->shift += span; }  // from the next load on, as if it was missed
+
 private:
     void PrimeInitialization() override;
     void OnAfterCreated() override;
@@ -62,6 +72,7 @@ private:
     void FinishInitialization() override;
 
     Ref<GameInstanceComponent> gameInstanceComponent;
+    Ref<GameTimeComponent> gameTimeComponent;
     Ref<CenterTypeComponent> centerTypeComponent;
     Reactive<::SessionState> sessionState{::SessionState::None};
 };

@@ -5,6 +5,7 @@
 #include "engine/base/language.h"
 #include "engine/base/log.h"
 #include "engine/base/name_hash.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/system/preferences.h"
 
@@ -23,10 +24,13 @@ LocalizationController::LocalizationController()
 
     localizationSource = GetSavedLanguage();
     savedLanguage = localizationSource;
-    if (localizationSource) return;
-    localizationSource = GetSystemLanguage();
-    // Texts show also where nothing can be saved.
-    Guard("saving the language", std::source_location::current(), [&] { SetSavedLanguage(localizationSource); });
+    if (!localizationSource) {
+        localizationSource = GetSystemLanguage();
+        // Texts show also where nothing can be saved.
+        Guard("saving the language", std::source_location::current(), [&] { SetSavedLanguage(localizationSource); });
+    }
+    for (const LanguageSourceEntry& entry : localizationSettings->languageSourceEntries)
+        if (entry.localizationSource == localizationSource) SetNumberLanguage(entry.systemLanguage);
 }
 
 std::vector<Ref<LocalizationSourceConfig>> LocalizationController::Languages() const {

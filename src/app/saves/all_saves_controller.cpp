@@ -9,6 +9,7 @@
 #include "services/cloud_saves.h"
 #include "services/firebase.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup";
 
@@ -57,7 +58,7 @@ Task<> AllSavesController::ResolveCloudSave() {
 
 void AllSavesController::CreateAutoSave(bool createCloudSave) {
     DateTime now = App::Time();
-    if (Game::CurrentCenter) Game::CurrentCenter->SetLastSeen(now);
+    if (Game::CurrentCenter) Game::CurrentCenter->OfflineController()->SetLastSeen(now);
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
     bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());
@@ -68,7 +69,10 @@ void AllSavesController::CreateAutoSave(bool createCloudSave) {
     autoSave = Write(autoSaveName, bytes);
 }
 
-void AllSavesController::SaveToBackup(const SaveMeta& loaded) { backupSave = Write(backupSaveName, loaded.Bytes()); }
+void AllSavesController::SaveToBackup(const SaveMeta& loaded) {
+    unreadable.erase(loaded.Path());  // an earlier attempt failed for another reason
+    backupSave = Write(backupSaveName, loaded.Bytes());
+}
 
 void AllSavesController::KeepUnreadable(const SaveMeta& failed) {
     if (!failed.IsCloud()) unreadable.insert(failed.Path());

@@ -2,8 +2,10 @@
 
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/time/server_time.h"
 #include "economy/money.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
@@ -23,4 +25,17 @@ void LoadCenter::Apply() {
 
 void SetGems::Apply() {
     Game::GemsController->AddGems(amount - Game::GemsController->GemsLeft(), CurrencyAccrualType::Earned);
+}
+
+TimeSpan SetCustomTime::ShiftFrom(DateTime now) const {
+    using std::chrono::days;
+    DateTime today = std::chrono::floor<days>(now), target = today + targetTime.ToTimeSpan();
+    int daysLeft = (int(targetDay) - int(PartsOf(now).dayOfWeek) + 7) % 7;
+    return target + days(daysLeft == 0 && now > target ? 7 : daysLeft) - now;
+}
+
+void SetCustomTime::Apply() {
+    TimeSpan shift = ShiftFrom(App::Time());
+    App::ServerTimeController->AddCheatTimeShift(shift);
+    Game::GameInstanceController->SkipTime(shift);  // the game keeps it when it is loaded again
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/time/time_values.h"
 #include "engine/content/content.h"
 
 // For developers: brings the game into a situation once it runs. `./play --preset Name`
@@ -26,5 +27,15 @@ class SetGems : public PresetActionConfig {
 public:
     int amount = 0;
     FIELDS(amount);
+    void Apply() override;
+};
+
+// Moves the game's clock on to the next such day and time.
+class SetCustomTime : public PresetActionConfig {
+public:
+    DayOfWeek targetDay{};
+    IntradayTime targetTime;
+    FIELDS(targetDay, targetTime);
+    TimeSpan ShiftFrom(DateTime now) const;
     void Apply() override;
 };

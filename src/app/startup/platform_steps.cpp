@@ -9,6 +9,7 @@
 #include "services/dev_to_dev.h"
 #include "services/facebook.h"
 #include "services/firebase.h"
+#include "services/game_parameters.h"
 #include "services/platform_requests.h"
 
 static constexpr const char* consentResolved = "consent_resolved";
@@ -31,8 +32,10 @@ Ref<IStackState> PlatformSteps::UMPConsentAndInitAppLovin() {
 
 SequenceSSM::States PlatformSteps::All() {
     return {
+        Make<WaitForFramesState>(1),
         Make<StartService>("The update check", StartOf<UpdateManager::RequestUpdate>),
         Make<StartService>("Firebase", StartOf<FirebaseManager::Initialize>),
+        Make<ActionState>([] { QelAnalytics::SetGlobalParameters(AppendGameParameters); }),
         Make<StartService>("Facebook", StartOf<FacebookManager::Initialize>),
         Make<ActionState>([] {
             AppsFlyerManager::Initialize();

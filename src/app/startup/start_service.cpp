@@ -6,7 +6,9 @@
 static Task<> Survive(Task<> service) {
     try {
         co_await service;
-    } catch (const std::exception&) {
+    } catch (const Cancelled&) {
+        throw;
+    } catch (...) {
         ReportException("the start of a service");
     }
 }

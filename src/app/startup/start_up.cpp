@@ -78,6 +78,7 @@ void App::Start() {
         if (GameCycleController) GameCycleController->QuitGame();
         else Loop::Quit();
     });
+    untilEnd += AfterFrames(2, [] { Log::Info("First picture after {:.2f} s", ProgramAge()); });
 
     Localization::LocalizeLabels();
     Instantiate(Content::Get<Template>("FirstScene")->Root());

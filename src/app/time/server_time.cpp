@@ -15,7 +15,7 @@ DateTime ServerTimeController::ApproximateServerTime() const {
         Log::Error("Time: unscaled: {}, LoginUpdate: {}", Loop::RealTime(), loginTimestampUpdateTime);
         elapsed = 0;
     }
-    return loginTimestamp + Seconds(elapsed);
+    return loginTimestamp + Seconds(elapsed) + cheatTotalShift;
 }
 
 TimeSpan ServerTimeController::TimeTillMidnight() const {

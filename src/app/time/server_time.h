@@ -11,12 +11,17 @@ public:
     TimeSpan TimeTillMidnight() const;  // in UTC
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
 
+    // For developers: moves the clock. Each game brings its own shift.
+    void AddCheatTimeShift(TimeSpan by) { cheatTotalShift += by; }
+    void ResetCheatTimeShift() { cheatTotalShift = {}; }
+
 private:
     friend class UpdateServerTimeIfRequired;
     friend class UpdateServerTimestamp;
     Task<> Update();
     DateTime loginTimestamp;              // as received,
     double loginTimestampUpdateTime = 0;  // and when, in real seconds since the start
+    TimeSpan cheatTotalShift{};
     int serverTimeTotalRequests = 0;
     bool lastUpdateSuccess = false;
 };

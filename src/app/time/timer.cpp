@@ -3,7 +3,6 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
-#include "engine/flow/loop.h"
 #include "progression/time_scale.h"
 
 void ITimer::Cancel() {
@@ -45,9 +44,16 @@ ManagedTimer::ManagedTimer(float totalTime, float timeScale, Callback call)
     callback = std::move(call);
 }
 
+void ManagedTimer::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(timeScale, ElapsedTime(), totalTime, state, finishTime);
+}
+void ManagedTimer::LoadBinary(BinaryReader& reader) {
+    reader.Read(timeScale, elapsedTime, totalTime, state, finishTime);
+}
+
 void ManagedTimer::Start() {
     finishTime = App::Time() + TimeLeft();
-    Count();
+    countsSince = App::Time();
     Game::TimeSystem->Restart(Ref<ITimer>(this));
 }
 
@@ -55,13 +61,16 @@ void ManagedTimer::Restart(TimeSpan away, Callback call) {
     if (IsExpired()) return;
     state = SimpleTimerState::Active;
     elapsedTime += float(TotalSeconds(away)) * timeScale * ::TimeScale::Scale;
+    countsSince = App::Time();
+    finishTime = std::min(finishTime, App::Time() + TimeLeft());  // the clock may have been ahead when it was saved
     callback = std::move(call);
-    Count();
     Game::TimeSystem->Restart(Ref<ITimer>(this));
 }
 
 void ManagedTimer::SetTimeScale(float to) {
     if (to == timeScale) return;
+    elapsedTime = ElapsedTime();
+    if (countsSince) countsSince = App::Time();
     timeScale = to;
     if (state != SimpleTimerState::Active) return;
     finishTime = App::Time() + TimeLeft();
@@ -69,25 +78,25 @@ void ManagedTimer::SetTimeScale(float to) {
 }
 
 void ManagedTimer::Cancel() {
-    sub.End();
+    elapsedTime = ElapsedTime();
+    countsSince.reset();
     ITimer::Cancel();
 }
 
 void ManagedTimer::Complete(SimpleTimerState as) {
     elapsedTime = totalTime;
-    sub.End();
+    countsSince.reset();
     ITimer::Complete(as);
 }
 
 void ManagedTimer::FastForward() { Game::TimeSystem->FastForward(*this); }
 
-void ManagedTimer::Count() {
-    sub = Loop::On(Phase::Update).Subscribe([this](float seconds) {
-        elapsedTime += seconds * timeScale * ::TimeScale::Scale;
-    });
+float ManagedTimer::ElapsedTime() const {
+    if (!countsSince) return elapsedTime;
+    return elapsedTime + float(TotalSeconds(App::Time() - *countsSince)) * timeScale * ::TimeScale::Scale;
 }
 
-float ManagedTimer::Progress() const { return totalTime > 0 ? elapsedTime / totalTime : 1; }
+float ManagedTimer::Progress() const { return totalTime > 0 ? ElapsedTime() / totalTime : 1; }
 
 TimeSpan ManagedTimer::TimeLeftAt(float speed) const {
     float left = ProgressLeft();

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "core/library/date_timer.h"
 #include "core/serialization/binary_serializable.h"
@@ -46,8 +47,10 @@ private:
 class ManagedTimer : public ITimer {
 public:
     TYPE_ALIAS(ManagedTimer);
-    SAVED(timeScale, elapsedTime, totalTime, state, finishTime);
-    explicit ManagedTimer(float totalTime = 0, float timeScale = 1, Callback callback = {});
+    void SaveBinary(BinaryWriter& writer) const override;
+    void LoadBinary(BinaryReader& reader) override;
+    ManagedTimer() = default;
+    ManagedTimer(float totalTime, float timeScale, Callback callback = {});
     void Start();
     void Restart(TimeSpan away, Callback callback);  // counts the time without the game, too
     void SetTimeScale(float to);                     // 0: stands still
@@ -62,8 +65,8 @@ public:
     float TimeScale() const { return timeScale; }
 
 private:
-    void Count();
+    float ElapsedTime() const;
     TimeSpan TimeLeftAt(float speed) const;
-    float timeScale = 1, elapsedTime = 0, totalTime = 0;  // seconds
-    Subscription sub;
+    float timeScale = 0, elapsedTime = 0, totalTime = 0;  // seconds; the elapsed ones up to `countsSince`
+    std::optional<DateTime> countsSince;                  // none while it does not run
 };

@@ -50,11 +50,15 @@ void SequenceSSM::StateFailed(const IStackState& state, std::optional<ProjectErr
 
 void SequenceSSM::FailWithException() {
     ReportException("a step of a sequence", place);
+    std::string message;
     try {
         throw;
     } catch (const std::exception& thrown) {
-        Finish(false, ProjectError{ProjectErrors::Unknown, thrown.what(), std::current_exception()});
+        message = thrown.what();
+    } catch (...) {
+        message = "Something that is no exception was thrown.";
     }
+    Finish(false, ProjectError{ProjectErrors::Unknown, std::move(message), std::current_exception()});
 }
 
 void SequenceSSM::ReplaceState(const States& by) {
@@ -81,7 +85,7 @@ void SequenceSSM::EnterTop() {
         Ref<IStackState> state = stackStates.back();  // its report takes it off the stack while it runs
         try {
             state->Enter(*this);
-        } catch (const std::exception&) {
+        } catch (...) {
             FailWithException();
         }
     }

@@ -51,7 +51,7 @@ Task<> InterruptibleState::Follow(Task<> task) {
         if (!isOver()) Complete();
     } catch (const Cancelled&) {
         if (!isOver()) Fail();
-    } catch (const std::exception&) {
+    } catch (...) {
         if (isOver()) throw;
         DropWork();
         stateMachine->FailWithException();

@@ -26,6 +26,11 @@ Separators SeparatorsOf(std::string_view language) {
     return {".", ","};
 }
 
+std::string& Language() {
+    static std::string language;
+    return language;
+}
+
 std::string Write(double value, int decimals, bool grouped, bool trimmed) {
     if (!std::isfinite(value)) return fmt::format("{}", value);
     double size = std::abs(value), scale = std::pow(10.0, decimals), scaled = size * scale;
@@ -37,7 +42,7 @@ std::string Write(double value, int decimals, bool grouped, bool trimmed) {
     std::string fraction = digits.substr(std::min(point + 1, digits.size()));
     if (trimmed) fraction.erase(fraction.find_last_not_of('0') + 1);
 
-    Separators separators = SeparatorsOf(SystemLanguage());
+    Separators separators = SeparatorsOf(Language().empty() ? SystemLanguage() : Language());
     std::string text = value < 0 && digits.find_first_not_of("0.") != digits.npos ? "-" : "";
     for (size_t i = 0; i < point; i++) {
         if (grouped && i > 0 && (point - i) % 3 == 0) text += separators.group;
@@ -48,6 +53,8 @@ std::string Write(double value, int decimals, bool grouped, bool trimmed) {
 }
 
 }  // namespace
+
+void SetNumberLanguage(std::string language) { Language() = std::move(language); }
 
 std::string Grouped(double value, int decimals) { return Write(value, decimals, true, false); }
 std::string Fixed(double value, int decimals) { return Write(value, decimals, false, false); }

@@ -37,10 +37,9 @@ void Interface::Start() {
     running += Loop::On(Phase::Input).Subscribe(Canvas::FitWindow);
     running += Loop::On(Phase::Motion).Subscribe(Particles::AdvanceAll);
     running += Loop::On(Phase::Layout).Subscribe(Layout::Run);
-    running += Loop::On(Phase::Draw).Subscribe(Draw);
 }
 
-void Interface::Prepare() {
+bool Interface::Prepare() {
     Canvas::FitWindow();
     order.Collect();
     renderer.Begin(order.clips);
@@ -56,13 +55,10 @@ void Interface::Prepare() {
             placed.graphic->Draw(renderer, placed.box);
         }
     }
+    return renderer.Changed();
 }
 
-void Interface::Draw() {
-    if (!Camera::Newest()) Gpu::ClearWindow(Window::Size());  // else the world has just filled it
-    Prepare();
-    renderer.End(Window::Size());
-}
+void Interface::Draw() { renderer.End(Window::Size()); }
 
 int Interface::DrawCalls() { return renderer.DrawCalls(); }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-// The interface of the scene: lays out and draws its canvases in every frame, above the world.
+// The interface of the scene: its canvases, above the world.
 namespace Interface {
-void Start();          // from now on
+void Start();          // lays it out in every frame from now on
 void RegisterTypes();  // the classes that content may name
-void Prepare();        // lists what there is to draw
-void Draw();           // now
+bool Prepare();        // lists what there is to draw; true when that looks different from what was drawn
+void Draw();           // into the window
 int DrawCalls();       // of the last frame
 }  // namespace Interface

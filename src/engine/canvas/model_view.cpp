@@ -5,5 +5,6 @@
 void ModelView::Draw(CanvasRenderer& to, const Box& box) {
     ivec2 pixels(glm::ceil(vec2(box.width, box.height) * to.PixelsPerUnit()));
     if (pixels.x < 1 || pixels.y < 1) return;
-    to.AddTexture(box, picture.Draw(Owner(), box, glm::min(pixels, ivec2(2048))), color, corner);
+    const Gpu::Texture& texture = picture.Draw(Owner(), box, glm::min(pixels, ivec2(2048)));
+    to.AddTexture(box, texture, picture.Version(), color, corner);
 }

@@ -1,5 +1,7 @@
 #include "engine/draw/canvas_renderer.h"
 
+#include <cstring>
+
 #include <epoxy/gl.h>
 
 #include "engine/draw/canvas_shaders.h"
@@ -23,6 +25,14 @@ void CanvasRenderer::Begin(std::span<const Clip> clips) {
         table.push_back(clip.edges);
         table.push_back(vec4(clip.softness));
     }
+}
+
+bool CanvasRenderer::Changed() const {
+    auto same = [](const auto& a, const auto& b) {
+        if (a.size() != b.size()) return false;
+        return a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof a[0]) == 0;
+    };
+    return !same(quads, drawnQuads) || !same(table, drawnTable) || runs != drawnRuns;
 }
 
 int CanvasRenderer::StyleOf(const Sprite& sprite) {
@@ -132,9 +142,9 @@ void CanvasRenderer::AddPanel(const Box& box, const Sprite& sprite, Color color,
     AddShape(kinds[int(sprite.shape)], box, sprite, color, corner, fill);
 }
 
-void CanvasRenderer::AddTexture(const Box& box, const Gpu::Texture& texture, Color color, float corner) {
+void CanvasRenderer::AddTexture(const Box& box, const Gpu::Texture& texture, int version, Color color, float corner) {
     static const Ref<Sprite> plain = Make<Sprite>();
-    runs.push_back({quads.size(), &texture});
+    runs.push_back({quads.size(), &texture, false, version});
     AddShape(Textured, box, *plain, color, corner, {});
 }
 
@@ -202,7 +212,13 @@ void CanvasRenderer::Prepare() {
 
 void CanvasRenderer::End(ivec2 window) {
     drawCalls = 0;
-    if (quads.empty()) return;
+    if (!quads.empty()) DrawAll(window);
+    std::swap(quads, drawnQuads);
+    std::swap(table, drawnTable);
+    std::swap(runs, drawnRuns);
+}
+
+void CanvasRenderer::DrawAll(ivec2 window) {
     Prepare();
     Gpu::BindWindow(window);
     plainProgram.Use();

@@ -30,6 +30,7 @@ struct Fill {
 class CanvasRenderer {
 public:
     void Begin(std::span<const Clip> clips);
+    bool Changed() const;    // since the last `End`
     void End(ivec2 window);  // draws
 
     // For what is added next.
@@ -44,8 +45,8 @@ public:
     float PixelsPerUnit() const { return glm::length(pen.place.x); }
 
     void AddPanel(const Box& box, const Sprite& sprite, Color color, float corner = -1, Fill fill = {});
-    void AddTexture(const Box& box, const Gpu::Texture& texture, Color color,
-                    float corner);  // its colours hold their alpha
+    // Its colours hold their alpha. `version` is another whenever the picture is.
+    void AddTexture(const Box& box, const Gpu::Texture& texture, int version, Color color, float corner);
     void AddPicture(const Box& box, const Glyph& glyph, Color color, Fill fill = {});
     void AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Color color, const FontMaterial* material);
 
@@ -64,6 +65,8 @@ private:
         size_t from;
         const Gpu::Texture* texture = nullptr;  // that Textured ones show
         bool plain = false;                     // colour and nothing else
+        int version = 0;
+        bool operator==(const Run&) const = default;
     };
     enum Kind : uint32_t { Panel, Oval, Textured, Picture, Letter, Glow };
     void Add(Kind kind, const Box& box, vec4 inside, vec2 half, Color upper, Color lower, Fill fill, int style,
@@ -73,12 +76,13 @@ private:
     int StyleOf(const Sprite& sprite);
     int StyleOf(const FontMaterial* material);
     void Prepare();
+    void DrawAll(ivec2 window);
     void Draw(const Run& run, size_t to);
 
     Pen pen;
-    std::vector<Quad> quads;
-    std::vector<vec4> table;  // clips and styles
-    std::vector<Run> runs;
+    std::vector<Quad> quads, drawnQuads;
+    std::vector<vec4> table, drawnTable;  // clips and styles
+    std::vector<Run> runs, drawnRuns;
     int64_t frame = 0;
     int drawCalls = 0;
 

@@ -210,6 +210,14 @@ void Target::CopyTo(const Target& to, bool withDepth) const {
                       GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
 }
 
+void Target::SlideTo(const Target& to, glm::ivec2 by) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Name());
+    glm::ivec2 low = glm::max(-by, 0), high = Size() - glm::max(by, 0);
+    glBlitFramebuffer(low.x, low.y, high.x, high.y, low.x + by.x, low.y + by.y, high.x + by.x, high.y + by.y,
+                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
 void Target::CopyToWindow(glm::ivec2 corner) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
@@ -230,6 +238,13 @@ void ClearWindow(glm::ivec2 size) {
 
 void DrawCopies(int indices, int copies) {
     glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, copies);
+}
+
+void DrawRuns(std::span<const int> starts, std::span<const int> counts) {
+    static std::vector<const void*> offsets;
+    offsets.clear();
+    for (int start : starts) offsets.push_back(reinterpret_cast<const void*>(size_t(start) * sizeof(uint32_t)));
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), GLsizei(counts.size()));
 }
 
 }  // namespace Gpu

@@ -128,8 +128,9 @@ public:
     enum class Parts { Both, DepthOnly };
     Target() = default;
     explicit Target(glm::ivec2 size, int samples = 0, Parts parts = Parts::Both);
-    void Bind() const;                                // and sets the viewport to all of it
-    void CopyTo(const Target& to, bool depth) const;  // fills it; averages the samples when it has none
+    void Bind() const;                                    // and sets the viewport to all of it
+    void CopyTo(const Target& to, bool depth) const;      // fills it; averages the samples when it has none
+    void SlideTo(const Target& to, glm::ivec2 by) const;  // of the same size, with the depth
     void CopyToWindow(glm::ivec2 corner) const;
     const Texture& Color() const { return color; }
     const Texture& Depth() const { return depth; }
@@ -144,6 +145,8 @@ private:
 void BindWindow(glm::ivec2 size);  // draw into the window again
 void ClearWindow(glm::ivec2 size);
 
-void DrawCopies(int indices, int copies);  // triangles of the bound inputs
+// Triangles of the bound inputs.
+void DrawCopies(int indices, int copies);
+void DrawRuns(std::span<const int> starts, std::span<const int> counts);
 
 }  // namespace Gpu

@@ -38,6 +38,7 @@ struct State {
     double frameTime = 0, realTime = 0, unseen = 0;
     int64_t frames = 0, timersMade = 0;
     bool focused = true, quitting = false, closing = false;
+    bool inFrame = false, stopAfterFrame = false;
 };
 std::unique_ptr<State> state = std::make_unique<State>();
 
@@ -100,6 +101,10 @@ void Loop::Start() {
 }
 
 void Loop::Stop() {
+    if (state->inFrame) {  // whoever is running now must still find its surroundings
+        state->quitting = state->stopAfterFrame = true;
+        return;
+    }
     state->closing = true;
     state->onEnd.Publish();
     SceneLoop::Stop();
@@ -111,6 +116,7 @@ void Loop::Stop() {
 }
 
 void Loop::Frame(double seconds) {
+    state->inFrame = true;
     state->frames++;
     state->frameTime += seconds;
     state->realTime += seconds;
@@ -129,6 +135,8 @@ void Loop::Frame(double seconds) {
     Publish(Phase::End, length);
     Publish(Phase::Layout, length);
     Publish(Phase::Draw, length);
+    state->inFrame = false;
+    if (std::exchange(state->stopAfterFrame, false)) Stop();
 }
 
 namespace {

@@ -15,7 +15,7 @@ ENUM(Phase, Input, Update, Motion, Late, End, Layout, Draw);
 // The frame loop and its clocks. One thread; every call into game code is guarded.
 namespace Loop {
 void Start();  // fresh clocks, nobody subscribed; the test stage does it for each test
-void Stop();   // cancels every wait, ends every stream and timer
+void Stop();   // cancels every wait, ends every stream and timer; called in a frame, at its end
 void Run();    // frames until `Quit`
 void Quit();   // after the present frame
 bool Quitting();

@@ -15,7 +15,8 @@
 namespace {
 constexpr double fadeOutTime = 0.5;
 constexpr float hearingDistance = 40;
-constexpr int channels = 128;  // muted and distant sounds hold theirs as well
+constexpr float headroom = 0.75f;  // for a few loud sounds at once
+constexpr int channels = 128;      // muted and distant sounds hold theirs as well
 }  // namespace
 
 // Gives the running instances their voices and volumes, and tells them when they are over.
@@ -71,6 +72,7 @@ void Mixer::Stop() {
     if (hasDevice) Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     started = hasDevice = false;
+    std::fill(std::begin(volumes), std::end(volumes), 1.f);
     untilStopped.Clear();
 }
 
@@ -112,7 +114,7 @@ void Mixer::ApplyVolume(SoundInstance& instance) {
         float distance = glm::distance(instance.place->World().position, listener);
         instance.nearness = std::max(1 - distance / hearingDistance, 0.0f);
     }
-    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * MIX_MAX_VOLUME)));
+    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * headroom * MIX_MAX_VOLUME)));
 }
 
 void Mixer::ApplyVolumes() {
@@ -122,8 +124,9 @@ void Mixer::ApplyVolumes() {
 
 void Mixer::Update() {
     double now = Loop::RealTime(), passed = now - std::exchange(time, now);
-    for (const Weak<SoundInstance>& one : std::vector(running)) {
-        Ref<SoundInstance> alive(one.Get());
+    for (size_t i = 0, count = running.size(); i < std::min(count, running.size());
+         i++) {  // others may start meanwhile
+        Ref<SoundInstance> alive(running[i].Get());
         if (alive && alive->running) Advance(*alive, passed);
     }
     std::erase_if(running, [](const Weak<SoundInstance>& one) { return !one || !one->running; });

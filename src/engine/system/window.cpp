@@ -13,6 +13,7 @@ SDL_GLContext context = nullptr;
 Subject<SDL_Event> onEvent;
 Subject<> onDrawn;
 Subscription polling;
+bool wantsFrame = true;
 std::optional<double> minimisedAt;  // by `Loop::Uptime`
 
 void Wake() {
@@ -23,6 +24,7 @@ void Wake() {
 }
 
 void Receive(const SDL_Event& event) {
+    if (event.type == SDL_WINDOWEVENT) wantsFrame = true;
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
         minimisedAt = Loop::Uptime();
         Loop::SetFocus(false);
@@ -60,6 +62,7 @@ void Window::Open(const std::string& title, ivec2 size) {
         Close();
         throw error;
     }
+    wantsFrame = true;
     SDL_GL_SetSwapInterval(0);  // the loop keeps the pace
 }
 
@@ -85,9 +88,14 @@ float Window::Scale() {
 }
 
 Observable<SDL_Event>& Window::OnEvent() { return onEvent; }
-Observable<>& Window::OnDrawn() { return onDrawn; }
+Observable<>& Window::OnDrawn() {
+    wantsFrame = true;
+    return onDrawn;
+}
+bool Window::WantsFrame() { return wantsFrame; }
 
 void Window::Present() {
+    wantsFrame = false;
     onDrawn.Publish();
     SDL_GL_SwapWindow(window);
 }

@@ -18,8 +18,9 @@ ivec2 Size();   // 0 when there is no window
 float Scale();  // pixels per unit of the positions that events tell
 
 Observable<SDL_Event>& OnEvent();
-Observable<>& OnDrawn();  // the frame is complete; right after it is shown
+Observable<>& OnDrawn();  // the frame is complete; right after it is shown. Whoever asks gets a frame
 
+bool WantsFrame();  // even if it looks like the last: that may be lost
 void Present();
 std::vector<uint8_t> Pixels();  // red, green, blue, alpha, from the upper left corner; within `OnDrawn` only
 }  // namespace Window

@@ -11,6 +11,8 @@ long DrawList::corners = 0;
 namespace {
 
 // A copy of a model finds its own rows behind `block`: first its colours, then three rows of a matrix for each part.
+constexpr size_t manySections = 8;  // worth looking which of them are in sight
+
 constexpr std::string_view vertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -21,9 +23,13 @@ uniform vec3 block;  // first row, rows of a copy, colours of a copy
 uniform mat4 view;
 #ifdef PICTURE
 uniform mat4 toMap;
-uniform vec4 surface;  // saturation, strength of the shade, height where fog ends, 1 / its height
-out vec3 color, facing, inMap;
-out float fog;
+uniform vec4 tint, surface;  // surface: saturation, strength of the shade, height where fog ends, 1 / its height
+out vec4 colorAndLit;
+centroid out vec3 inMap;
+#ifdef MOVING
+uniform mat4 toMovingMap;
+out vec3 inMovingMap;
+#endif
 #endif
 void main() {
     int first = int(block.x) + gl_InstanceID * int(block.y);
@@ -33,32 +39,41 @@ void main() {
     vec4 world = vec4(dot(x, at), dot(y, at), dot(z, at), 1);
     gl_Position = view * world;
 #ifdef PICTURE
-    facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
-    inMap = (toMap * (world + vec4(facing * 0.08, 0))).xyz;  // off the surface, or it would shade itself
-    vec3 plain = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
-    color = mix(vec3(dot(plain, vec3(0.299, 0.587, 0.114))), plain, surface.x);
-    fog = (surface.z - world.y) * surface.w;
+    vec3 facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+    vec4 off = world + vec4(facing * 0.08, 0);  // the surface, or it would shade itself
+    inMap = (toMap * off).xyz;
+#ifdef MOVING
+    inMovingMap = (toMovingMap * off).xyz;
+#endif
+    vec3 color = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
+    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, surface.x);
+    color = mix(color, vec3(185, 216, 176) / 255, clamp((surface.z - world.y) * surface.w, 0, 1));
+    colorAndLit = vec4(color * tint.rgb, (0.4 + 0.6 * dot(facing, sun)) / (0.4 + 0.6 * sun.y));
 #endif
 }
 )";
 
 constexpr std::string_view pictureShader = R"(
-in vec3 color, facing, inMap;
-in float fog;
+in vec4 colorAndLit;
+centroid in vec3 inMap;
+#ifdef MOVING
+in vec3 inMovingMap;
+#endif
 uniform vec4 tint, surface;
 uniform sampler2DShadow still, moving;
 out vec4 result;
 void main() {
-    float lit = clamp((0.4 + 0.6 * dot(normalize(facing), sun)) / (0.4 + 0.6 * sun.y), 0, 1);
+    float lit = clamp(colorAndLit.a, 0, 1);
 #ifdef MOVING
-    lit *= Sun(still, inMap, 2) * Sun(moving, inMap, 2);  // enough for somebody small
+    lit *= Sun(still, inMap, 1) * Sun(moving, inMovingMap, 1);  // enough for somebody small
+#elif defined(QUICK)
+    lit *= Sun(still, inMap, 1);
 #elif !defined(PLAIN)
     lit *= Sun(still, inMap, 3);
 #endif
     float dark = surface.y * (1 - lit);
-    vec3 misty = mix(color, vec3(185, 216, 176) / 255, clamp(fog, 0, 1));
-    result = vec4(misty * tint.rgb * (1 - taken * dark), tint.a);
-#ifndef PLAIN
+    result = vec4(colorAndLit.rgb * (1 - taken * dark), tint.a);
+#if !defined(PLAIN) && !defined(MOVING)
     result.a = surface.y * lit / (1 - 0.26 * dark);  // what a shadow that falls on this later can still take
 #endif
 }
@@ -74,15 +89,23 @@ Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
         surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
 }
 
+float Look::Change(const Look& to) const {
+    if (to == *this) return 0;
+    vec4 most = glm::max(glm::abs(to.tint - tint), vec4(vec2(glm::abs(to.surface - surface)), 0, 0));
+    auto fogOnGround = [](const Look& look) { return glm::clamp(look.surface.z * look.surface.w, 0.f, 1.f); };
+    return std::max({most.r, most.g, most.b, most.a, std::abs(fogOnGround(to) - fogOnGround(*this))});
+}
+
 ModelProgram::ModelProgram(Kind kind) {
-    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define MOVING\n",
+    static constexpr std::string_view defines[] = {"#define PICTURE\n", "#define PICTURE\n#define QUICK\n",
+                                                   "#define PICTURE\n#define MOVING\n",
                                                    "#define PICTURE\n#define PLAIN\n", ""};
-    std::string head(defines[int(kind)]);
-    std::string fragment = head + std::string(lightShader) + std::string(pictureShader);
-    program =
-        Gpu::Program("models", head + std::string(vertexShader), kind == Kind::Depth ? "void main() {}" : fragment);
+    std::string head = std::string(defines[int(kind)]) + std::string(lightShader);
+    program = Gpu::Program("models", head + std::string(vertexShader),
+                           kind == Kind::Depth ? "void main() {}" : head + std::string(pictureShader));
     view = program.Uniform("view");
     toMap = program.Uniform("toMap");
+    toMovingMap = program.Uniform("toMovingMap");
     still = program.Uniform("still");
     moving = program.Uniform("moving");
     rows = program.Uniform("rows");
@@ -97,9 +120,13 @@ void ModelProgram::Use(const mat4& to) const {
     Gpu::Set(rows, 0);
 }
 
-void ModelProgram::SetShadows(const mat4& to, int stillUnit, int movingUnit) const {
+void ModelProgram::SetShadows(const mat4& to, int stillUnit) const {
     Gpu::Set(toMap, to);
     Gpu::Set(still, stillUnit);
+}
+
+void ModelProgram::SetMovingShadows(const mat4& to, int movingUnit) const {
+    Gpu::Set(toMovingMap, to);
     Gpu::Set(moving, movingUnit);
 }
 
@@ -128,6 +155,13 @@ void StartSeeThrough() {
     glDepthMask(GL_FALSE);
 }
 
+// Deeper than they are: surfaces would shade themselves, and low steps the ground beside them.
+void StartShadows() {
+    StartSolid();
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2.5f, 2000);  // 0.17 units of the world
+}
+
 void DrawList::Add(const Renderer& renderer) {
     if (renderer.Body()) items.push_back({renderer.material.Get(), renderer.Body(), renderer.Rows()});
 }
@@ -153,22 +187,12 @@ void DrawList::Upload() {
     buffer.Fill(std::span<const vec4>(rows));
 }
 
-float DrawList::LooksChanged() const {
-    float most = 0;
-    for (const Batch& batch : batches) {
-        Look now(batch.material);
-        if (now == batch.look) continue;
-        vec4 tint = glm::abs(now.tint - batch.look.tint), surface = glm::abs(now.surface - batch.look.surface);
-        most = std::max({most, 0.001f, tint.r, tint.g, tint.b, tint.a, surface.x, surface.y});
-    }
-    return most;
+bool DrawList::LooksChanged() const {
+    return std::any_of(batches.begin(), batches.end(),
+                       [](const Batch& batch) { return batch.look != Look(batch.material); });
 }
 
-void DrawList::RenewLooks() {
-    for (Batch& batch : batches) batch.look = Look(batch.material);
-}
-
-void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
+void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit, const mat4& seen) const {
     if (batches.empty()) return;
     texels.Bind(0);
     const Look* used = nullptr;
@@ -180,8 +204,31 @@ void DrawList::Draw(const ModelProgram& program, float pixelsPerUnit) const {
         int colors = int(model.ColorNames().size());
         program.SetBlock(batch.first, colors + int(model.PartCount()) * 3, colors);
         mesh.inputs.Bind();
-        Gpu::DrawCopies(mesh.indices, batch.copies);
         calls++;
+        if (batch.copies == 1 && mesh.sections.size() >= manySections) {
+            FindSections(batch, mesh, seen);
+            Gpu::DrawRuns(starts, counts);
+            for (int count : counts) corners += count;
+            continue;
+        }
+        Gpu::DrawCopies(mesh.indices, batch.copies);
         corners += long(mesh.indices) * batch.copies;
+    }
+}
+
+// A whole forest is one model: only its trees in sight are drawn.
+void DrawList::FindSections(const Batch& batch, const Model::Mesh& mesh, const mat4& seen) const {
+    starts.clear();
+    counts.clear();
+    const vec4* places = &rows[size_t(batch.first) + batch.model->ColorNames().size()];
+    int start = 0;
+    for (const Model::Section& section : mesh.sections) {
+        const vec4* row = places + section.part * 3;
+        mat4 place = glm::transpose(mat4(row[0], row[1], row[2], vec4(0, 0, 0, 1)));
+        if (section.bounds.In(seen * place)) {
+            if (!starts.empty() && starts.back() + counts.back() == start) counts.back() += section.end - start;
+            else starts.push_back(start), counts.push_back(section.end - start);
+        }
+        start = section.end;
     }
 }

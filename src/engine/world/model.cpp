@@ -9,8 +9,8 @@
 namespace {
 
 // A level serves twice the pixels of the one before, beginning with the view of a whole valley.
-constexpr float coarsest = 4;
-constexpr int levelCount = 6;
+constexpr float coarsest = 2;
+constexpr int levelCount = 7;
 
 std::unordered_map<uint64_t, Ref<Model>> models;
 
@@ -25,6 +25,13 @@ struct Fingerprint {
         Add(&plain, sizeof plain);
     }
 };
+
+// Shapes of the same place make a section; whatever is larger comes last.
+std::tuple<bool, int, int> PlaceOf(const Shape& shape) {
+    constexpr float side = 32;
+    if (std::max(shape.size.x, shape.size.z) > side) return {true, 0, 0};
+    return {false, int(std::floor(shape.at.x / side + 0.5f)), int(std::floor(shape.at.z / side + 0.5f))};
+}
 
 }  // namespace
 
@@ -77,23 +84,35 @@ const Model::Mesh& Model::For(float pixelsPerUnit) const {
     return level->mesh;
 }
 
-void Model::Build(Level& level, float pixelsPerUnit) const {
-    // From the top down: what lies below is then hidden before it is painted.
-    std::vector<std::pair<const Shape*, int>> shapes;
-    for (size_t part = 0; part < parts.size(); part++)
-        for (const Shape& shape : parts[part]) shapes.emplace_back(&shape, int(part));
-    std::stable_sort(shapes.begin(), shapes.end(), [](const auto& a, const auto& b) {
-        return a.first->at.y + a.first->size.y / 2 > b.first->at.y + b.first->size.y / 2;
-    });
+ShapePaint Model::PaintOf(const Shape& shape, int part) const {
+    ShapePaint paint{.part = part};
+    auto named = std::lower_bound(names.begin(), names.end(), shape.color);
+    if (named != names.end() && *named == shape.color) paint.named = int(named - names.begin()) + 1;
+    else if (!ReadColor(shape.color, paint.color))
+        throw Error("A shape's colour is '{}'. Write \"#RRGGBB\", or a name that its Renderer has.", shape.color);
+    return paint;
+}
 
+void Model::Build(Level& level, float pixelsPerUnit) const {
+    // From the top down: what lies below is then hidden before it is painted. The first part carries the others.
     ShapeMesh mesh;
-    for (const auto& [shape, part] : shapes) {
-        ShapePaint paint{.part = part};
-        auto named = std::lower_bound(names.begin(), names.end(), shape->color);
-        if (named != names.end() && *named == shape->color) paint.named = int(named - names.begin()) + 1;
-        else if (!ReadColor(shape->color, paint.color))
-            throw Error("A shape's colour is '{}'. Write \"#RRGGBB\", or a name that its Renderer has.", shape->color);
-        AddShape(*shape, paint, pixelsPerUnit, mesh);
+    std::vector<const Shape*> shapes;
+    for (size_t part = parts.size(); part-- > 0;) {
+        shapes.clear();
+        for (const Shape& shape : parts[part]) shapes.push_back(&shape);
+        std::stable_sort(shapes.begin(), shapes.end(), [](const Shape* a, const Shape* b) {
+            return std::tuple(PlaceOf(*a), -a->at.y - a->size.y / 2) <
+                   std::tuple(PlaceOf(*b), -b->at.y - b->size.y / 2);
+        });
+        for (size_t i = 0; i < shapes.size(); i++) {
+            AddShape(*shapes[i], PaintOf(*shapes[i], int(part)), pixelsPerUnit, mesh);
+            const Bounds bounds = BoundsOf({shapes[i], 1});
+            if (i == 0 || PlaceOf(*shapes[i]) != PlaceOf(*shapes[i - 1]))
+                level.mesh.sections.push_back({int(part), 0, bounds});
+            Section& section = level.mesh.sections.back();
+            section.end = int(mesh.indices.size());
+            section.bounds = section.bounds.With(bounds);
+        }
     }
 
     using Gpu::Number;

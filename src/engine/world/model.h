@@ -14,9 +14,14 @@ public:
     static Ref<Model> Of(std::span<const std::vector<Shape>* const> parts);  // the same shapes give the same model
     static void ForgetAll();
 
+    struct Section {    // of one part, close together
+        int part, end;  // behind the last of its indices
+        Bounds bounds;
+    };
     struct Mesh {
         Gpu::Inputs inputs;
         int indices = 0;
+        std::vector<Section> sections;
     };
     const Mesh& For(float pixelsPerUnit) const;  // as fine as that can show
 
@@ -30,6 +35,7 @@ public:
 private:
     struct Level;
     void Build(Level& level, float pixelsPerUnit) const;
+    ShapePaint PaintOf(const Shape& shape, int part) const;
 
     Parts parts;
     std::vector<Bounds> bounds;

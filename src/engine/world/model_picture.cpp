@@ -41,12 +41,13 @@ bool ModelPicture::Gather(const SceneObject& object) {
 const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels) {
     if (generation != Gpu::Generation()) solid = {}, glass = {}, picture = {};
     shown.clear();
-    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() > 0 || glass.LooksChanged() > 0;
+    bool changed = Gather(stage) || shown != shownBefore || solid.LooksChanged() || glass.LooksChanged();
     if (!changed && box == drawnBox && picture.Size() == pixels) return picture.Color();
     std::swap(shown, shownBefore);
     drawnBox = box;
     if (picture.Size() != pixels) picture = Gpu::Target(pixels);
     generation = Gpu::Generation();
+    version++;
 
     solid.Clear();
     glass.Clear();
@@ -70,9 +71,9 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     studio.program.Use(view);
     float detail = float(pixels.y) / box.height * scale;
-    solid.Draw(studio.program, detail);
+    solid.Draw(studio.program, detail, view);
     StartSeeThrough();
-    glass.Draw(studio.program, detail);
+    glass.Draw(studio.program, detail, view);
     StartSolid();
     studio.canvas.CopyTo(picture, false);
     return picture.Color();

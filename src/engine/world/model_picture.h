@@ -9,6 +9,8 @@ public:
     // changed.
     const Gpu::Texture& Draw(const SceneObject& stage, const Box& box, glm::ivec2 pixels);
 
+    int Version() const { return version; }  // another one for each picture
+
 private:
     bool Gather(const SceneObject& object);
 
@@ -16,5 +18,5 @@ private:
     DrawList solid, glass;
     Gpu::Target picture;
     Box drawnBox;
-    int generation = 0;
+    int generation = 0, version = 0;
 };

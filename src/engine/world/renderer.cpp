@@ -6,6 +6,7 @@
 namespace {
 
 std::vector<Ref<Renderer>> running;
+std::vector<Bounds> gone;
 
 // Calls `visit` with the Shapes that a Renderer on `root` draws.
 template <class Visit>
@@ -45,6 +46,7 @@ void Shapes::TellRenderer() {
 }
 
 std::span<const Ref<Renderer>> Renderer::All() { return running; }
+std::vector<Bounds> Renderer::TakeGone() { return std::exchange(gone, {}); }
 
 void Renderer::OnEnable() {
     if (SceneObject* parent = Owner().Parent().Get())  // whoever drew this until now
@@ -56,6 +58,7 @@ void Renderer::OnEnable() {
 }
 
 void Renderer::OnDisable() {
+    if (rest.still) gone.push_back(bounds);
     running.back()->place = place;
     std::swap(running[place], running.back());
     running.pop_back();

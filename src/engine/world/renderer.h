@@ -52,11 +52,12 @@ public:
     const SceneObject* Stage() const { return stage.Get(); }  // what `Rows` are measured from; none: the world
     static std::span<const Ref<Renderer>> All();              // that are on
 
-    struct Rest {            // how the still picture of a camera sees it
+    struct Rest {            // for the picture of what stands
         int frames = 0;      // unchanged for so long
         bool moves = false;  // has ever changed
-        bool inPicture = false, inShadows = false;
+        bool still = false;  // in the picture
     } rest;
+    static std::vector<Bounds> TakeGone();  // places of those in the picture that were switched off since the last call
 
 protected:
     void OnEnable() override;

@@ -15,6 +15,12 @@ int Sides(const Shape& shape, float pixelsPerUnit) {
     return std::clamp(int(std::lround(glm::pi<float>() / half / 2)) * 2, 6, mostSides);
 }
 
+// A path on the ground, a floor, a pool of light: its sides would only make a dotted line.
+bool IsSheet(const Shape& shape, float pixelsPerUnit) {
+    return shape.turn.x == 0 && shape.turn.z == 0 && shape.size.y * pixelsPerUnit < 3 &&
+           std::min(shape.size.x, shape.size.z) > std::max(1.5f, shape.size.y * 10);
+}
+
 uint32_t Pack(vec3 normal) {
     auto bits = [](float value) { return uint32_t(int(std::lround(value * 511))) & 1023; };
     return bits(normal.x) | bits(normal.y) << 10 | bits(normal.z) << 20;
@@ -30,7 +36,7 @@ public:
         sample.named = uint16_t(paint.named);
     }
 
-    void Box() {
+    void Box(bool onlyTop) {
         vec3 half = shape.size * 0.5f;
         vec3 corners[8];
         for (int i = 0; i < 8; i++) {
@@ -41,6 +47,7 @@ public:
         static constexpr int faces[6][4] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1},
                                             {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
         for (const auto& face : faces) {
+            if (onlyTop && &face != &faces[1]) continue;
             vec3 across = corners[face[2]] - corners[face[0]], along = corners[face[3]] - corners[face[1]];
             vec3 normal = glm::cross(across, along);
             if (float length = glm::length(normal); length > 0) Fan(corners, face, normal / length);
@@ -67,6 +74,10 @@ public:
             Triangle(a + 2, a + 1, a + 3);
         }
         Cap(sides, -1, vec2(1));
+        Top(sides);
+    }
+
+    void Top(int sides) {
         if (shape.top.x > 0 && shape.top.y > 0) Cap(sides, 1, shape.top);
     }
 
@@ -131,7 +142,9 @@ private:
 void AddShape(const Shape& shape, const ShapePaint& paint, float pixelsPerUnit, ShapeMesh& mesh) {
     if (std::max({shape.size.x, shape.size.y, shape.size.z}) * pixelsPerUnit < 1) return;
     Builder builder(shape, paint, mesh);
-    if (shape.solid == Solid::Box) return builder.Box();
+    const bool onlyTop = IsSheet(shape, pixelsPerUnit);
+    if (shape.solid == Solid::Box) return builder.Box(onlyTop);
     int sides = Sides(shape, pixelsPerUnit);
+    if (shape.solid == Solid::Tube && onlyTop) return builder.Top(sides);
     shape.solid == Solid::Tube ? builder.Tube(sides) : builder.Ball(sides);
 }

@@ -19,10 +19,8 @@ glm::mat3 SunAxes() {
 
 }  // namespace
 
-SunMap::SunMap()
-    : still({side, side}, 0, Gpu::Target::Parts::DepthOnly), moving({side, side}, 0, Gpu::Target::Parts::DepthOnly) {
-    still.Depth().CompareDepth();
-    moving.Depth().CompareDepth();
+SunMap::SunMap(int side) : target({side, side}, 0, Gpu::Target::Parts::DepthOnly), side(float(side)) {
+    target.Depth().CompareDepth();
 }
 
 bool SunMap::Cover(const mat4& cameraView) {
@@ -39,7 +37,7 @@ bool SunMap::Cover(const mat4& cameraView) {
             seenHigh = glm::max(seenHigh, seen);
         }
     }
-    float needed = std::max(seenHigh.x - seenLow.x, seenHigh.y - seenLow.y) / side;
+    float needed = std::max(seenHigh.x - seenLow.x, seenHigh.y - seenLow.y) * 1.15f / side;  // with room to move
     float size = finest;
     while (size < needed) size *= 1.25f;
     float covered = size * side;

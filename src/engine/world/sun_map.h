@@ -2,24 +2,24 @@
 #include "engine/base/math.h"
 #include "engine/draw/gpu.h"
 
-// Where the sun reaches: two depth maps seen from it, one of what stands and one of what moves.
+// Where the sun reaches: a depth map seen from it.
 //
-// They cover more ground than the camera sees and stay in place while it moves inside, so that shadows neither crawl
-// nor must be drawn again.
+// It covers more ground than the camera sees and stays in place while it moves inside. Its texels keep their places on
+// the ground, so that shadows never crawl.
 class SunMap {
 public:
-    static constexpr int side = 2048;
-    SunMap();
+    explicit SunMap(int side);  // pixels
 
-    // Makes sure that all that stands on the ground within the view is covered. True when the maps have moved.
+    // Makes sure that all that stands on the ground within the view is covered. True when the map has moved.
     bool Cover(const mat4& cameraView);
-    const mat4& View() const { return view; }    // from the world to the maps, -1..1
+    const mat4& View() const { return view; }    // from the world to the map, -1..1
     const mat4& ToMap() const { return toMap; }  // the same in 0..1
     float PixelsPerUnit() const { return 1 / texel; }
-
-    Gpu::Target still, moving;
+    const Gpu::Target& Target() const { return target; }
 
 private:
+    Gpu::Target target;
+    float side;
     vec2 low{0};      // the corner of what is covered
     float texel = 0;  // units of the world
     mat4 view{1}, toMap{1};

@@ -9,23 +9,29 @@
 
 namespace {
 std::optional<Painter> painter;
-Subscription drawing, ending;
+bool inSight = false;
+Subscription ending;
 }  // namespace
 
 void World::Start() {
-    drawing = Loop::On(Phase::Draw).Subscribe([] { Draw(); });
     ending = Loop::OnEnd().Subscribe([] {  // while there is still a window
         painter.reset();
         Model::ForgetAll();
     });
 }
 
-void World::Draw() {
+bool World::Prepare() {
     Camera* camera = Camera::Newest();
     glm::ivec2 window = Window::Size();
-    if (!camera || window.x < 1 || window.y < 1) return;
+    bool wasInSight = std::exchange(inSight, camera && window.x > 0 && window.y > 0);
+    if (!inSight) return wasInSight;
     if (!painter || !painter->ContextLives()) painter.emplace();
-    painter->Draw(*camera, window);
+    return painter->Prepare(*camera, window) || !wasInSight;
+}
+
+void World::Draw() {
+    if (inSight) painter->Draw();
+    else Gpu::ClearWindow(Window::Size());
 }
 
 void World::RegisterTypes() {

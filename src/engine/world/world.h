@@ -2,7 +2,8 @@
 
 // The picture of the scene: what the newest camera sees, in the window and below the interface.
 namespace World {
-void Start();          // from now on it is drawn in every frame
+void Start();
 void RegisterTypes();  // the classes that content may name
-void Draw();           // now
+bool Prepare();        // true when it looks different from what was drawn
+void Draw();           // into the window
 }  // namespace World

@@ -44,7 +44,7 @@ TEST_F(DownloadsTest, NamesAreKnownOnceTheirPartHasCome) {
     EXPECT_FALSE(Content::Find("FarBed"));
     RunFrames(5);
     EXPECT_EQ(result, DownloadResult::Succeeded);
-    EXPECT_LT(progress.part(), 0);
+    EXPECT_EQ(progress.part(), 1);
     EXPECT_TRUE(Content::Find("FarBed"));
 
     catalog.Start();  // the next run of the program

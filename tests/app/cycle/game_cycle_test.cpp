@@ -70,6 +70,35 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
     EXPECT_EQ(ReadFile(SavePath()), ReadFile(SavePath("backup")));
 }
 
+TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (const char* key : {"Menu", "Choice", "Русский", "OK"}) {
+        Tap(key);
+        RunSeconds(0.5);
+    }
+    EXPECT_TRUE(Sees("Settings"));
+    Tap("Close");
+    RunSeconds(0.5);
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Tap("Menu");
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("Настройки"));
+}
+
+TEST_F(GameCycleTest, EventsTellHowTheGameStands) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunFrames(1);
+    std::string told = ReadFile(DataFolder() / "Services.log");
+    EXPECT_NE(told.find(R"("call":"session_start_custom","center_current":1,"center_max":1,"hard_balance":20)"),
+              told.npos);
+    EXPECT_NE(told.find(R"("infected_rate":100)"), told.npos);
+}
+
 TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
     Start();
     ASSERT_TRUE(EntersGame());
@@ -180,13 +209,39 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
 
 TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
     Play(50);
-    std::string save = ReadFile(SavePath());
-    save[34] = 99;  // the major number of its version
-    Write(SavePath(), save);
+    std::string save = ReadFile(SavePath()), newer = save;
+    newer[34] = 99;  // the major number of its version
+    Write(SavePath(), newer);
     Start();
     ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
     RunSeconds(1);
-    EXPECT_EQ(ReadFile(SavePath()), save);
+    EXPECT_EQ(ReadFile(SavePath()), newer);
+
+    // One that the cloud brings while the game runs: here it goes on, and leaves the cloud alone.
+    Write(SavePath(), save);
+    PutInCloud(newer);
+    std::string cloud = ReadFile(DataFolder() / "Cloud/PGSAutosave");
+    CloudSavesManager::Start();
+    CloudSavesManager::Service().signingIn.seconds = 10;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
+    RunSeconds(60, 0.1);
+    SaveWith(60);
+    RunSeconds(1);
+    EXPECT_NE(ReadFile(SavePath()), save);
+    EXPECT_EQ(ReadFile(DataFolder() / "Cloud/PGSAutosave"), cloud);
+}
+
+TEST_F(GameCycleTest, ASaveThatVanishedIsReplacedByTheBackup) {
+    Play(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    CloudSavesManager::Service().opening.works = false;
+    SaveWith(60);
+    fs::remove(SavePath());
+    App::GameCycleController->Continue();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 50; }));
 }
 
 TEST_F(GameCycleTest, AFullDiskStopsNobody) {
@@ -224,16 +279,39 @@ TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
 
 TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     Play(50);
-    Destroy(*Audio::Instance());  // something that a new game needs
+    Start();
+    ASSERT_TRUE(EntersGame());  // now there is a backup, too
+    for (bool isNew : {true, false}) {
+        Destroy(*Audio::Instance());  // something that every game needs
+        if (isNew) App::GameCycleController->NewGame();
+        else App::GameCycleController->Continue();
+        ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
+        EXPECT_FALSE(TakeErrors().empty());
+        RunSeconds(0.5);
+        Keep("Failure");
+        SceneObject::New("Audio")->Add<Audio>();
+        Tap("Try again");
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Gems(), 50);
+    }
+    SaveWith(51);
+    EXPECT_EQ(Kept("autosave"), 0);
+}
+
+TEST_F(GameCycleTest, DevelopersSkipTime) {
+    Play(50);
+    DateTime before = App::Time();
+    Game::GameInstanceController->SkipTime(std::chrono::hours(5));
+    SaveWith(50);
+    for (int i = 0; i < 2; i++) {  // the clock of this game stays ahead, and goes no further
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EXPECT_NEAR(TotalSeconds(App::Time() - before), 5 * 3600, 60);
+        SaveWith(50);
+    }
     App::GameCycleController->NewGame();
-    ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
-    EXPECT_EQ(TakeErrors().size(), 1u);
-    RunSeconds(0.5);
-    Keep("Failure");
-    SceneObject::New("Audio")->Add<Audio>();
-    Tap("Try again");
-    ASSERT_TRUE(EntersGame());
-    EXPECT_EQ(Gems(), 50);
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 20; }));
+    EXPECT_NEAR(TotalSeconds(App::Time() - before), 0, 120);
 }
 
 TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {

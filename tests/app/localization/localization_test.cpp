@@ -4,6 +4,7 @@
 #include "app/localization/common_localization_keys.h"
 #include "core/library/services_registry.h"
 #include "engine/base/language.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/dropdown.h"
 #include "engine/system/preferences.h"
@@ -56,6 +57,7 @@ TEST_F(LocalizationTest, KeepsTheLanguageUntilTheNextStart) {
     SetSystemLanguage("en");  // the first start has decided
     Restart();
     EXPECT_EQ(Localization::Localize("{name}"), "Палата");
+    EXPECT_EQ(Fixed(1.5, 1), "1,5");
 
     LocalizationController& now = Localization::Current();
     ASSERT_EQ(now.Languages().size(), 2u);

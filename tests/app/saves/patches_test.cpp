@@ -50,10 +50,12 @@ TEST_F(PatchesTest, OldGamesGetTheCentersThatCameLater) {
         }
         config.PatchGameState(game, one.version);
         EXPECT_EQ(Centers(game).size(), one.expected) << one.version;
-        if (one.version < 2000)
+        if (one.version < 2000) {
             EXPECT_EQ(instance->GetComponent<GameInstanceComponent>()->regularCenterMax, CenterType::Center2);
-        if (one.expected > one.centers)
+        }
+        if (one.expected > one.centers) {
             EXPECT_EQ(Centers(game).back()->GetComponent<CenterStatusComponent>()->centerStatus, CenterStatus::Locked);
+        }
     }
 }
 

@@ -114,6 +114,17 @@ TEST_F(TimeSystemTest, ChangesItsFinishWithTheSpeedOfTheWork) {
     EXPECT_EQ(loaded->Progress(), 1);
 }
 
+TEST_F(TimeSystemTest, AClockThatWasWrongKeepsNoBuilderForYears) {
+    App::ServerTimeController->AddCheatTimeShift(hours(10000));
+    auto timer = Make<ManagedTimer>(100.0f, 1.0f);
+    timer->Start();
+    Ref<ManagedTimer> loaded = SaveAndLoad(*timer, 0);
+    App::ServerTimeController->ResetCheatTimeShift();
+    loaded->Restart({}, Note("built"));
+    RunSeconds(101);
+    EXPECT_EQ(TakeCalls(), Calls{"built Expired"});
+}
+
 TEST_F(TimeSystemTest, SavesTimersAsOldSavesHoldThem) {
     SimpleTimer timer(DateTime(TimeSpan(1)), DateTime(TimeSpan(2)), {}, "Ab");
     EXPECT_EQ(Saved(timer), "02 41 62 01 00 00 00 00 00 00 00 02 00 00 00 00 00 00 00 01");

@@ -126,6 +126,10 @@ TEST_F(SequenceTest, WhatAStepThrowsFailsIt) {
         EXPECT_THAT(story, ElementsAre("failed: no bed"));
         EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no bed")));
     }
+    story.clear();
+    SequenceSSM::CreateAndRun({Make<ActionState>([] { throw 7; }), Say("never")}, Tell());
+    EXPECT_THAT(story, ElementsAre("failed: Something that is no exception was thrown."));
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(SequenceTest, ASecondReportChangesNothing) {

@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/language.h"
 
 TEST(NumberText, WritesNumbersAsPlayersReadThem) {
-    SetSystemLanguage("en");
+    SetNumberLanguage("en");
     std::pair<std::string, std::string> cases[] = {
         {Grouped(12.6), "13"},
         {Grouped(1234567.5), "1,234,568"},
@@ -31,11 +30,11 @@ TEST(NumberText, WritesNumbersAsPlayersReadThem) {
     for (auto& [written, expected] : cases) EXPECT_EQ(written, expected);
 }
 
-TEST(NumberText, SeparatorsFollowTheLanguageOfTheSystem) {
-    SetSystemLanguage("ru");
+TEST(NumberText, SeparatorsFollowTheLanguage) {
+    SetNumberLanguage("ru");
     EXPECT_EQ(UpTo(59.5, 2), "59,5");
     EXPECT_EQ(Grouped(12345.5, 1), "12\u00A0345,5");
-    SetSystemLanguage("de");
+    SetNumberLanguage("de");
     EXPECT_EQ(Grouped(12345), "12.345");
-    SetSystemLanguage("en");
+    SetNumberLanguage("en");
 }

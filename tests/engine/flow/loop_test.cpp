@@ -1,5 +1,7 @@
 #include "engine/flow/loop.h"
 
+#include "engine/scene/scene_object.h"
+
 #include "stage/engine_test.h"
 
 using testing::ElementsAre;
@@ -51,6 +53,19 @@ TEST_F(LoopTest, FrameTimersCountFrames) {
     subscriptions += EveryFrames(3, Tick());
     RunFrames(7, 1);
     EXPECT_THAT(ticks, ElementsAre(2, 3, 6));
+}
+
+TEST_F(LoopTest, StoppedInAFrameItStopsAtItsEnd) {
+    struct Stopper : Behaviour {
+        void OnUpdate(float) override { Loop::Stop(); }
+    };
+    SceneObject::New("stopper")->Add<Stopper>();
+    SceneObject::New("other")->Add<Stopper>();
+    subscriptions += After(1, Tick());
+    RunFrames(1, 0.5);
+    EXPECT_TRUE(Loop::Ended() && Loop::Quitting());
+    RunFrames(1, 1);
+    EXPECT_TRUE(ticks.empty());
 }
 
 TEST_F(LoopTest, EndedTimersAreSilentAndThrowingOnesLiveOn) {

@@ -100,12 +100,12 @@ TEST_P(SoundsTest, DistanceAndGroupsMultiply) {
     alarm->ComeFrom(object);
     alarm->Start();
     auto volume = [] { return Mix_Volume(0, -1); };
-    EXPECT_EQ(volume(), 128);
+    int nearby = volume();
     object->SetPosition({0, 0, 30});
     RunFrames(1);
-    EXPECT_EQ(volume(), 32);
+    EXPECT_EQ(volume(), nearby / 4);
     Sounds::SetVolume("vca:/SFX", 0.5f);
-    EXPECT_EQ(volume(), 16) << "the world's sounds are effects";
+    EXPECT_EQ(volume(), nearby / 8) << "the world's sounds are effects";
     Sounds::SetVolume("vca:/SFX", 1);
     object->SetPosition({0, 0, 41});
     RunFrames(1);

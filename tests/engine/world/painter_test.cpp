@@ -15,7 +15,7 @@ struct PainterTest : WorldTest {
         return renderer;
     }
     void Draw(int frames = 4) {
-        for (int i = 0; i < frames; i++) painter->Draw(*camera, Window::Size());
+        for (int i = 0; i < frames; i++) painter->Prepare(*camera, Window::Size()), painter->Draw();
     }
     // The colour at a point of the world, as content writes it.
     std::string At(vec3 point) {
@@ -60,12 +60,12 @@ TEST_F(PainterTest, WhatStandsIsDrawnOnceWhilePeopleWalkOverIt) {
         walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
         Draw(1);
     }
-    int pictures = painter->StillPictures();
+    long pictures = painter->StillTilesDrawn();
     for (int step = 11; step <= 20; step++) {
         walker->Owner().SetPosition({float(step) * 0.5f, 0, 0});
         Draw(1);
     }
-    EXPECT_EQ(painter->StillPictures(), pictures);
+    EXPECT_EQ(painter->StillTilesDrawn(), pictures);
     EXPECT_EQ(At({10, 6, 0}), "#E8762C");
     EXPECT_EQ(At(vec3(10, 0, 0) + behindTower), "#9F9EB8");  // its shadow goes with it
     EXPECT_EQ(At({2, 6, 0}), "#DDE4E7");                     // and nothing stays behind
@@ -79,14 +79,38 @@ TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
     PutIn(world, ground);
     Weak<Renderer> walker = PutIn(world, tower);
     Draw();
-    int pictures = painter->StillPictures();
-    for (int step = 1; step <= 25; step++) {
+    long whole = painter->StillTilesDrawn() / 2;
+    for (int step = 1; step <= 30; step++) {
+        long before = painter->StillTilesDrawn();
         world->tintColor = Color(vec3(1 - float(std::min(step, 10)) * 0.02f), 1);
         walker->Owner().SetPosition({0, 0, float(step % 2)});
         Draw(1);
+        if (step <= 2) continue;  // the walker leaves the picture
+        EXPECT_LT(painter->StillTilesDrawn() - before, whole / 4) << "in frame " << step;
     }
     for (vec3 point : {vec3(8, 0, 0), vec3(-9, 0, 9), vec3(9, 0, -9), vec3(0, 0, 9)}) EXPECT_EQ(At(point), "#B1B6B9");
-    EXPECT_LE(painter->StillPictures(), Gpu::IsSoftware() ? pictures + 2 : 1000);
+}
+
+// The same picture as somebody sees who looks for the first time.
+TEST_F(PainterTest, ThePictureSlidesAlongWithTheCamera) {
+    PutIn(world, ground);
+    for (int i = 0; i < 9; i++) PutIn(world, tower, {i % 3 * 8 - 8, 0, i / 3 * 8 - 8});
+    Draw();
+    long whole = painter->StillTilesDrawn() / 2;
+    const vec3 start = camera->Owner().Local().position;
+    for (vec3 by : {vec3(0.7f, 0, 0), vec3(3, 0, 0.4f), vec3(-4, 0, 2), vec3(-4, 0, -5)}) {
+        long before = painter->StillTilesDrawn();
+        camera->Owner().SetPosition(start + by);
+        Draw(1);
+        EXPECT_LT(painter->StillTilesDrawn() - before, whole);
+        std::vector<uint8_t> slid = Window::Pixels();
+        Painter fresh;
+        fresh.Prepare(*camera, Window::Size()), fresh.Draw();
+        std::vector<uint8_t> seen = Window::Pixels();
+        long different = 0;
+        for (size_t i = 0; i < seen.size(); i++) different += std::abs(seen[i] - slid[i]) > 8;
+        EXPECT_LT(different, 100) << by.x << ", " << by.z;
+    }
 }
 
 TEST_F(PainterTest, GlassStandsBeforeWhoPassesBehindIt) {

@@ -23,7 +23,7 @@ protected:
         OpenTestWindow(window);
         Weak<Camera> camera = Look(at, size);
         Painter painter;
-        for (int frame = 0; frame < 3; frame++) painter.Draw(*camera, window);
+        for (int frame = 0; frame < 3; frame++) painter.Prepare(*camera, window), painter.Draw();
         const char* folder = std::getenv("WARDKEEPER_PICTURES");
         if (folder)
             Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));

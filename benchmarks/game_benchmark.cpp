@@ -1,0 +1,131 @@
+#include <cstdlib>
+#include <filesystem>
+
+#include <benchmark/benchmark.h>
+
+#include "app/all_types.h"
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/flow/loop.h"
+#include "engine/system/window.h"
+#include "engine/world/camera.h"
+#include "engine/world/material.h"
+#include "stand_ins.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+// The running game with its HUD open. Aims: the empty center takes less than 0.5 ms a frame, and it takes no memory
+// while nothing changes. The whole first hospital at 720 x 1280 without a graphics card: 30 frames a second while the
+// camera stands, 10 while it moves.
+
+namespace {
+
+struct RunningGame {
+    RunningGame() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
+        std::filesystem::path folder = std::filesystem::temp_directory_path() / "wardkeeper_benchmark";
+        std::filesystem::remove_all(folder);
+        setenv("XDG_DATA_HOME", folder.c_str(), 1);
+        Window::Open("Benchmark", {720, 1280});
+        Loop::Start();
+        static bool registered = (RegisterAllTypes(), true);
+        (void)registered;
+        Content::SetFolders({"content", "tests/content"});
+        Engine::Start();
+        App::Start();
+        while (!IsInGame()) Loop::Frame(0.03);
+        for (int i = 0; i < 300; i++) Loop::Frame(0.03);
+    }
+    ~RunningGame() {
+        Loop::Stop();
+        Window::Close();
+    }
+    static bool IsInGame() {
+        return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
+               Game::GameInstanceController->IsInGame();
+    }
+};
+
+void RunFrames(benchmark::State& state) {
+    NoRasterizer none;
+    long before = allocations;
+    for (auto _ : state) Loop::Frame(0.01);
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());  // in each frame
+}
+
+void EmptyCenter(benchmark::State& state) {
+    RunningGame game;
+    RunFrames(state);
+}
+BENCHMARK(EmptyCenter)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+void OpenScreen(benchmark::State& state) {
+    RunningGame game;
+    UiManager::Instance()->ShowUiElement(UiElementType::Settings);
+    for (int i = 0; i < 100; i++) Loop::Frame(0.03);
+    RunFrames(state);
+}
+BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+
+// Everybody walks on the spot.
+struct Hospital {
+    Hospital() {
+        FindFirst<CenterBehaviour>()->Owner().SetActive(false);
+        Instantiate(Content::Get<Template>("HospitalStage")->Root());
+        const char* roles[] = {"PatientIll", "Orderly", "Cook", "Janitor", "Scientist", "Builder", "Therapist"};
+        for (int i = 0; i < 100; i++) {
+            Pose pose{{10 + i % 20 * 5, 0, -5 - i / 20 * 17}, Turn({0, float(i * 77), 0})};
+            people.push_back(Instantiate(Content::Get<Template>(roles[i % 7])->Root(), {.world = pose}));
+        }
+        camera = SceneObject::New("Camera")->Add<Camera>();
+        camera->size = 104;
+        LookAt({55, 0, -53});
+    }
+    void LookAt(vec3 ground) {
+        quat rotation = Turn({45, 135, 0});
+        camera->Owner().SetLocal({ground - rotation * vec3(0, 0, 500), rotation});
+    }
+    void Walk() {
+        step += 0.1f;
+        for (Weak<SceneObject>& one : people) {
+            one->SetPosition(one->Local().position + vec3(0.02f * std::sin(step), 0, 0));
+            for (const Ref<SceneObject>& part : one->Children())
+                if (part->Name().starts_with("leg")) part->SetRotation(Turn({30 * std::sin(step), 0, 0}));
+        }
+    }
+    Weak<Camera> camera;
+    std::vector<Weak<SceneObject>> people;
+    float step = 0;
+};
+
+void WholeHospitalWithoutGraphicsCard(benchmark::State& state) {
+    enum { Stands, Pans, Zooms, NightFalls };
+    RunningGame game;
+    Hospital hospital;
+    auto frame = [&] {
+        hospital.Walk();
+        if (state.range(0) == Pans) hospital.LookAt({55 + 10 * std::sin(hospital.step / 3), 0, -53});
+        if (state.range(0) == Zooms) hospital.camera->size = 90 + 10 * std::sin(hospital.step / 3);
+        if (state.range(0) == NightFalls)
+            Content::Get<Material>("World")->tintColor = Color(vec3(0.8f + 0.2f * std::cos(hospital.step / 10)), 1);
+        Loop::Frame(0.03);
+        glFinish();
+    };
+    for (int i = 0; i < 30; i++) frame();
+    for (auto _ : state) frame();
+    const char* titles[] = {"camera stands", "camera pans", "camera zooms", "night falls"};
+    state.SetLabel(titles[state.range(0)]);
+}
+BENCHMARK(WholeHospitalWithoutGraphicsCard)
+    ->DenseRange(0, 3)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(100)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
+
+}  // namespace

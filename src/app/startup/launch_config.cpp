@@ -1,0 +1,76 @@
+#include "app/startup/launch_config.h"
+
+#include <algorithm>
+
+#include <fmt/core.h>
+
+#include "app/app.h"
+#include "app/localization/localization.h"
+#include "app/saves/save_files.h"
+#include "app/startup/developer_tools.h"
+#include "app/startup/launch_preset.h"
+#include "core/library/services_registry.h"
+#include "engine/base/error.h"
+#include "engine/flow/task.h"
+#include "engine/system/files.h"
+#include "progression/autopilot.h"
+
+static constexpr std::string_view help = R"(Without options the game goes on where it was left.
+  --new              a new game
+  --save FILE        the game of that save
+  --preset NAME      brings the game into a situation from content/presets/
+  --autopilot NAME   plays by itself, as content/autopilots/ says
+  --show NAME        a template of content, without a game
+  --fps              counts frames
+)";
+
+std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
+    LaunchConfig config;
+    std::string save;
+    bool isNew = false;
+    const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
+                                                               {"--preset", &config.preset},
+                                                               {"--autopilot", &config.autopilot},
+                                                               {"--show", &config.exhibit}};
+    for (size_t i = 0; i < arguments.size(); i++) {
+        std::string_view option = arguments[i];
+        auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });
+        if (option == "--new") {
+            isNew = true;
+        } else if (option == "--fps") {
+            config.showFps = true;
+        } else if (found != std::end(named) && i + 1 < arguments.size()) {
+            *found->second = arguments[++i];
+        } else {
+            fmt::print("{}", help);
+            return {};
+        }
+    }
+
+    bool isPrepared = isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty();
+    if (!isPrepared) return config;
+    std::string bytes = save.empty() ? "" : ReadFile(save);
+    SetDataFolder(DataFolder() / "Prepared");
+    if (isNew || !save.empty()) std::filesystem::remove_all(DataFolder());
+    if (!save.empty()) WriteFile(SaveFiles::PathOf("autosave"), bytes);
+    return config;
+}
+
+void LaunchConfig::Start() const {
+    if (!autopilot.empty()) {
+        Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
+        if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
+        Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
+    }
+    if (exhibit.empty()) {
+        App::Start();
+    } else {
+        Localization::LocalizeLabels();
+        Instantiate(Content::Get<Template>("Showroom")->Root());
+        Ref<Template> shown = Content::Get<Template>(exhibit);
+        if (!shown) throw Error("There is no template '{}' in content.", exhibit);
+        Instantiate(shown->Root())->Add<MeshInfoTool>()->DisplayInfo();
+    }
+    if (showFps) Instantiate(Content::Get<Template>("FpsCounter")->Root());
+    if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
+}

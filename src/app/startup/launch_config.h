@@ -1,0 +1,16 @@
+#pragma once
+#include <optional>
+#include <span>
+#include <string>
+
+// How a developer starts the program; `./play --help` lists it. Prepared games live in a folder of their own, so that
+// no player's hospital is touched.
+class LaunchConfig {
+public:
+    static std::optional<LaunchConfig> Read(std::span<char*> arguments);  // none: there is nothing to start
+    void Start() const;                                                   // the game, or what is asked for instead
+
+private:
+    std::string preset, autopilot, exhibit;
+    bool showFps = false;
+};

@@ -1,0 +1,24 @@
+#include "economy/income.h"
+
+#include "app/game.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/util/game_messages.h"
+#include "economy/money.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+
+void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
+    EntityController::SetEntity(to);
+    effectiveBalance = to->GetComponent<CenterSettings>()->subsidy;
+}
+
+void IncomeAndExpensesController::Activate() {
+    GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
+        0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
+}
+
+void IncomeAndExpensesController::AddHourlyIncome() {
+    float balance = effectiveBalance.Value();
+    Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});
+    GetExistingController<MoneyController>(Entity())->AddMoney(balance);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/world/draw_list.h"
+#include "engine/world/sun_map.h"
+#include "engine/world/tile_program.h"
+#include "engine/world/tiles.h"
+
+class Camera;
+
+// What stands, as a picture with its depth. It slides along with the camera, and only tiles in which something has
+// changed are drawn again.
+class StillPicture {
+public:
+    StillPicture();
+    void Renew(const Camera& camera, glm::ivec2 window);
+
+    const Gpu::Target& Picture() const { return picture; }  // alpha: what a shadow that falls on it can still take
+    const SunMap& Sun() const { return sun; }
+    const mat4& View() const { return view; }  // the camera's, in whole pixels
+    float PixelsPerUnit() const { return pixelsPerUnit; }
+    vec4 Touched(const Bounds& bounds) const;  // the part of the window that a thing and its shadow may touch, -1..1
+
+    // Among all renderers: those that are not in it, and the upright glass that is.
+    const std::vector<size_t>& Moving() const { return moving; }
+    const std::vector<size_t>& Panes() const { return panes; }
+
+    bool Recolored() const { return recolored; }    // has any material changed?
+    long TilesDrawn() const { return tilesDrawn; }  // so far
+
+private:
+    void SetSize(glm::ivec2 window);
+    void Follow(mat4 seen);
+    void Slide(glm::ivec2 by);
+    void Sort();
+    void CompareColors();
+    void Mark(const Bounds& bounds);
+    void DrawShadows();
+    void DrawTiles();
+    void DrawPart(vec4 part);
+    void Note(const Ref<Material>& material);
+
+    ModelProgram standing, quick, glass, depth;
+    TileProgram resolve;
+    SunMap sun;
+    Gpu::Target picture, spare, canvas;  // canvas: with many samples
+    DrawList solid, seeThrough, shadows;
+    glm::ivec2 size{0};
+    mat4 view{0};
+    float pixelsPerUnit = 1;
+    bool software = Gpu::IsSoftware();
+    bool zooms = false;  // in this frame
+    bool rough = false;  // for as long as it does so without a graphics card
+
+    Tiles stale;
+    vec4 staleShadows{0};  // a part of the sun's map, -1..1
+    int bandsLeft = 0;     // of the picture, to be drawn anew in the next frames
+    struct Paint {
+        Weak<Material> material;
+        Look look;  // in the picture
+    };
+    std::vector<Paint> paints;
+    std::vector<vec4> users;  // of a paint
+    bool recolored = false;
+    std::vector<size_t> moving, panes;
+    long tilesDrawn = 0;
+};

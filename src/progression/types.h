@@ -1,0 +1,2 @@
+#pragma once
+void RegisterProgressionTypes();  // the classes of this folder that content may name

@@ -1,0 +1,67 @@
+#include "world/camera_states.h"
+
+#include "app/game.h"
+#include "engine/base/log.h"
+#include "modules/module_controller.h"
+#include "modules/rails.h"
+#include "world/camera_controller.h"
+#include "world/camera_movement.h"
+#include "world/center_controller.h"
+
+namespace CameraController {
+
+vec3 FocusCameraOnWorldObjectState::FocusPosition() const {
+    return g->World().position + vec3(how.offset.x, 0, how.offset.y);
+}
+
+void FocusCameraOnWorldObjectState::PerformState() {
+    if (!g) {
+        Log::Error("Не передан объект, на котором нужно сфокусироваться");
+        return Fail();
+    }
+    if (Weak<ICameraFocus> other = g->Get<ICameraFocus>()) g = other->GetTarget();
+    StopFocusEveryFrame();
+    CameraMovementController& movement = *CameraMovementController::Instance();
+    CameraZoomController& zoom = *movement.Owner().Get<CameraZoomController>();
+    auto reach = [self = Weak(*this)](bool FocusCameraOnWorldObjectState::*end) {
+        return [self, end] {
+            if (self) self->Reach(self.Get()->*end);
+        };
+    };
+    if (how.changeZoom && how.instantZoom) zoom.SetOrthographicSize(how.targetZoom);
+    if (how.instantFocus) movement.FocusOn(FocusPosition());
+    focused = how.instantFocus;
+    zoomed = !how.changeZoom || how.instantZoom;
+    if (focused && zoomed) return Complete();
+    if (!zoomed)
+        zoom.ZoomTo(how.targetZoom, how.zoomSpeed, how.zoomEase, reach(&FocusCameraOnWorldObjectState::zoomed));
+    if (!focused)
+        movement.MoveTo(FocusPosition(), how.focusSpeed, how.focusEase, reach(&FocusCameraOnWorldObjectState::focused));
+}
+
+void FocusCameraOnWorldObjectState::Reach(bool& end) {
+    end = true;
+    if (focused && zoomed) Complete();
+}
+
+void FocusCameraOnWorldObjectState::InterruptAndComplete() {
+    if (g) FocusOn(FocusPosition());
+    Complete();
+}
+
+void FocusCameraOnWorldObjectState::Cancel() {
+    if (auto movement = CameraMovementController::Instance()) movement->Stop();
+    Fail();
+}
+
+}  // namespace CameraController
+
+void PrepareCameraState::Enter(SequenceSSM& machine) {
+    const CenterController& center = *Game::CurrentCenter;
+    const CenterBehaviour& scene = *center.WorldObject()->Get<CenterBehaviour>();
+    CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
+    Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
+    Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
+    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(
+        start, CameraController::Focus{.instantFocus = true, .changeZoom = true, .instantZoom = true}));
+}

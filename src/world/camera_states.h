@@ -1,0 +1,45 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/ease.h"
+
+// Names another object to look at instead of its own.
+struct ICameraFocus {
+    virtual Weak<SceneObject> GetTarget() = 0;
+};
+
+namespace CameraController {
+
+struct Focus {
+    vec2 offset{0};  // along x and z
+    bool instantFocus = false;
+    float focusSpeed = 30;  // units a second
+    Ease focusEase = Ease::OutQuart;
+    bool changeZoom = false, instantZoom = false;
+    float targetZoom = 80, zoomSpeed = 20;  // half the height that is seen
+    Ease zoomEase = Ease::OutQuad;
+};
+
+// Leads the view to an object, and is done when it is there.
+class FocusCameraOnWorldObjectState : public InterruptibleState {
+public:
+    FocusCameraOnWorldObjectState(Weak<SceneObject> object, Focus how) : g(std::move(object)), how(how) {}
+
+private:
+    void PerformState() override;
+    void InterruptAndComplete() override;
+    void Cancel() override;
+    void CompleteOnStart() override { InterruptAndComplete(); }
+    vec3 FocusPosition() const;
+    void Reach(bool& end);
+
+    Weak<SceneObject> g;
+    Focus how;
+    bool focused = false, zoomed = false;
+};
+}  // namespace CameraController
+
+// Shows the player the current center, from its entrance.
+class PrepareCameraState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};

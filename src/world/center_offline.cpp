@@ -1,0 +1,40 @@
+#include "world/center_offline.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/saves/config_values.h"
+#include "core/ecs/entity_bindings.h"
+#include "economy/income.h"
+#include "economy/money.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+
+namespace {
+constexpr float offlineHoursLimit = 1;  // nobody keeps the money together for longer
+}
+
+void RegularOfflineController::SetEntity(const Ref<::Entity>& to) {
+    EntityController::SetEntity(to);
+    lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+}
+
+void RegularOfflineController::CalculateAwayInterval() {
+    awayInterval = std::max(App::Time() - LastSeen(), TimeSpan());
+    isPaid = false;
+}
+
+int RegularOfflineController::EffectiveOfflineIncome() const {
+    if (isPaid) return 0;
+    float hours = std::min(float(TotalSeconds(awayInterval) / 3600), offlineHoursLimit);
+    float balance = GetExistingController<IncomeAndExpensesController>(Entity())->EffectiveBalance().Value();
+    CenterType center = Entity().GetComponent<CenterModulesSettings>()->centerType;
+    return ToInt(CenterTimeController::GameHours(hours) * balance * RemoteHelper::TotalFactor(center));
+}
+
+int RegularOfflineController::AddIncomeAndCured() {
+    int amount = EffectiveOfflineIncome();
+    isPaid = true;
+    if (amount != 0) GetExistingController<MoneyController>(Entity())->AddMoney(float(amount));
+    return amount;
+}

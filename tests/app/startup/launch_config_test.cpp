@@ -1,0 +1,56 @@
+#include "app/startup/launch_config.h"
+
+#include "app/saves/save_files.h"
+#include "app/startup/launch_preset.h"
+#include "engine/system/files.h"
+#include "stage/stage.h"
+
+namespace {
+
+struct LaunchConfigTest : Stage {
+    static std::optional<LaunchConfig> Read(std::vector<std::string> options) {
+        std::vector<char*> arguments;
+        for (std::string& option : options) arguments.push_back(option.data());
+        return LaunchConfig::Read(arguments);
+    }
+    std::filesystem::path players = DataFolder();
+};
+
+}  // namespace
+
+TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
+    WriteFile(SaveFiles::PathOf("autosave"), "mine");
+    EXPECT_FALSE(Read({"--sav", "x"}));
+    EXPECT_FALSE(Read({"--save"}));
+    EXPECT_TRUE(Read({"--fps"}));
+    EXPECT_EQ(DataFolder(), players);
+
+    EXPECT_TRUE(Read({"--save", SaveFiles::PathOf("autosave"), "--preset", "SecondCenter"}));
+    EXPECT_NE(DataFolder(), players);
+    EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");
+    SetDataFolder(players);
+    EXPECT_TRUE(Read({"--new"}));
+    EXPECT_FALSE(std::filesystem::exists(SaveFiles::PathOf("autosave")));
+    SetDataFolder(players);
+    EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");
+}
+
+TEST_F(LaunchConfigTest, TheClockIsOnlyMovedForward) {
+    DateTime monday = Date(2024, 1, 1, 10);
+    SetCustomTime time;
+    std::tuple<DayOfWeek, int, int> cases[] = {
+        {DayOfWeek::Monday, 9, 7 * 24 - 1}, {DayOfWeek::Monday, 11, 1}, {DayOfWeek::Sunday, 9, 6 * 24 - 1}};
+    for (auto [day, hour, hours] : cases) {
+        time.targetDay = day, time.targetTime = {hour, 0};
+        EXPECT_EQ(time.ShiftFrom(monday), std::chrono::hours(hours)) << NameOf(day) << hour;
+    }
+}
+
+TEST_F(LaunchConfigTest, ShowsAThingWithoutAGame) {
+    Read({"--show", "RoomLaboratory", "--fps"})->Start();
+    RunFrames(90);
+    EXPECT_TRUE(Sees("60.00"));
+    vec3 before = Find("Camera").World().position;
+    Drag(vec2(270, 480), {100, 0});
+    EXPECT_NE(Find("Camera").World().position, before);
+}

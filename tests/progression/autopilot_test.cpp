@@ -1,0 +1,51 @@
+#include "progression/autopilot_actions.h"
+
+#include "progression/time_scale.h"
+#include "screens/hospital_test.h"
+
+namespace {
+
+struct Counted : ActionConfig {
+    AutopilotActionResult result{};
+    int turns = 0;
+    AutopilotActionResult Act() override { return turns++, result; }
+};
+
+struct AutopilotTest : HospitalTest {
+    void Play(std::vector<Ref<ActionConfig>> actions, double seconds) {
+        auto config = Make<AutopilotConfig>();
+        config->actions = std::move(actions);
+        auto autopilot = Make<MorlowAutopilot>(config);
+        autopilot->OnCenterLoad();
+        EXPECT_EQ(TimeScale::Scale, 10);
+        Wait(seconds);
+        autopilot->OnCenterUnload();
+        EXPECT_EQ(TimeScale::Scale, 1);
+    }
+};
+
+}  // namespace
+
+TEST_F(AutopilotTest, TheFirstActionThatSucceedsEndsTheTick) {
+    auto rare = Make<Counted>(), usual = Make<Counted>(), never = Make<Counted>();
+    rare->ticksInterval = 3;
+    usual->result = AutopilotActionResult::Success;
+    Play({rare, usual, never}, 2.2);
+    EXPECT_NEAR(usual->turns, 10, 1);  // 2 s of a game ten times as fast
+    EXPECT_EQ(rare->turns, usual->turns / 3);
+    EXPECT_EQ(never->turns, 0);
+}
+
+TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
+    center->MoneyController()->AddMoney(100000);
+    auto build = Make<BuildModules>();
+    build->modules = {ModuleType::Laboratory};
+    auto equip = Make<UpgradeFacilities>();
+    equip->modules = {ModuleType::Laboratory};
+    int energy = center->Energy()->CurrentTiers();
+    Play({build, equip}, 60);
+    auto& laboratory = dynamic_cast<FacilitiesModuleController&>(Room("Laboratory"));
+    EXPECT_TRUE(laboratory.IsBuilt());
+    EXPECT_GT(laboratory.CurrentTiers(), 5);
+    EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs
+}

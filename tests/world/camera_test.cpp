@@ -1,0 +1,143 @@
+#include "engine/world/camera.h"
+#include "engine/content/content.h"
+#include "engine/input/pointer_input.h"
+#include "stage/stage.h"
+#include "world/camera_controller.h"
+#include "world/camera_movement.h"
+#include "world/camera_states.h"
+
+using namespace CameraController;
+
+struct WorldCameraTest : Stage {
+    WorldCameraTest() : Stage({200, 400}) {
+        camera = Instantiate(Content::Get<Template>("WorldCamera")->Root())->Get<Camera>();
+        FocusOn({10, 0, 20});
+    }
+    static Weak<SceneObject> Mark(vec3 at) {
+        Weak<SceneObject> mark = SceneObject::New("Mark");
+        mark->SetPosition(at);
+        return mark;
+    }
+    vec3 Under(vec2 pixel) { return camera->PixelRay(pixel).OnGround(); }
+    void ExpectSees(vec3 point) {
+        EXPECT_LT(glm::distance(PointInPlane(), point), 0.1f) << PointInPlane().x << " " << PointInPlane().z;
+    }
+
+    Weak<Camera> camera;
+};
+
+TEST_F(WorldCameraTest, LandStaysUnderTheFingerAndGlidesOn) {
+    vec3 held = Under({100, 200});
+    Press(vec2(100, 200));
+    DragBy({40, 60});
+    RunSeconds(1);
+    EXPECT_LT(glm::distance(Under({140, 260}), held), 0.2f);
+    Release();
+    RunSeconds(0.1);
+    EXPECT_LT(glm::distance(Under({140, 260}), held), 0.2f) << "glides although the finger had come to rest";
+
+    Drag(vec2(100, 200), {-60, 0});
+    vec3 released = PointInPlane();
+    RunSeconds(3);
+    vec3 rest = PointInPlane();
+    EXPECT_GT(glm::distance(released, rest), 3);
+    RunSeconds(1);
+    ExpectSees(rest);
+}
+
+TEST_F(WorldCameraTest, AClickMovesNothing) {
+    Press(vec2(100, 200));
+    PointerInput::Move({103, 201});
+    PointerInput::Up({103, 201});
+    RunSeconds(0.5);
+    ExpectSees({10, 0, 20});
+}
+
+TEST_F(WorldCameraTest, ZoomsBetweenItsEndsAndDragsNothingMeanwhile) {
+    PointerInput::Down({50, 200}, 1);
+    PointerInput::Down({150, 200}, 2);
+    PointerInput::Move({190, 200}, 2);
+    RunSeconds(0.2);
+    EXPECT_LT(camera->size, 43);
+    ExpectSees({10, 0, 20});
+    PointerInput::Up({50, 200}, 1);
+    PointerInput::Up({190, 200}, 2);
+
+    Wheel(vec2(100, 200), 100);
+    EXPECT_EQ(camera->size, 24);
+    Wheel(vec2(100, 200), -100);
+    EXPECT_EQ(camera->size, 104);
+    SetZoomSpeedBased(500, 1000);
+    RunSeconds(1);
+    EXPECT_EQ(camera->size, 104);
+}
+
+TEST_F(WorldCameraTest, ShowsNothingBeyondItsBounds) {
+    const quat yaw = Turn({0, 135, 0});
+    struct {
+        quat turn;  // of the rectangle
+        vec3 half;
+    } cases[] = {{yaw, {100, 0, 150}}, {quat(1, 0, 0, 0), {150, 0, 150}}};
+    for (auto& one : cases) {
+        SetBounds(*Mark(one.turn * -one.half), *Mark(one.turn * one.half));
+        for (vec2 way : {vec2(1, 0), vec2(-1, 0), vec2(0, 1), vec2(0, -1)})
+            for (float size : {24.f, 60.f}) {
+                camera->size = size;
+                for (int i = 0; i < 12; i++) Drag(vec2(100, 200), way * 90.f);
+                for (vec2 corner : {vec2(0, 0), vec2(200, 0), vec2(0, 400), vec2(200, 400)}) {
+                    vec3 seen = glm::abs(glm::inverse(one.turn) * Under(corner));
+                    EXPECT_LE(seen.x, one.half.x + 0.1f);
+                    EXPECT_LE(seen.z, one.half.z + 0.1f);
+                }
+            }
+    }
+}
+
+TEST_F(WorldCameraTest, ViewWiderThanItsBoundsRests) {
+    SetBounds(*Mark({5, 0, 5}), *Mark({-5, 0, -5}));
+    RunFrames(1);
+    vec3 rest = PointInPlane();
+    RunFrames(1);
+    ExpectSees(rest);
+}
+
+TEST_F(WorldCameraTest, TheLatestWishWins) {
+    SetPositionSpeedBased({100, 0, 0}, 10, Ease::Linear);
+    RunSeconds(0.5);
+    auto focus = SequenceSSM::CreateAndRun({Make<FocusCameraOnWorldObjectState>(
+        Mark({-20, 5, 8}), Focus{.offset = {1, 2}, .instantFocus = true, .changeZoom = true, .targetZoom = 60})});
+    RunSeconds(0.5);
+    ExpectSees({-19, 0, 10});
+    EXPECT_FALSE(focus->IsFinished()) << "still zooming";
+    RunSeconds(1);
+    EXPECT_TRUE(focus->IsCompleted());
+    EXPECT_EQ(camera->size, 60);
+
+    vec3 walker(0);
+    FocusEveryFrame([&] { return walker; });
+    walker.x = 30;
+    RunFrames(1);
+    ExpectSees(walker);
+    SetPositionSpeedBased({0, 0, 40}, 1000, Ease::OutQuad);
+    StopFocusEveryFrame();
+    RunSeconds(0.2);
+    Drag(vec2(100, 200), {0, 80});  // the player's hand ends it
+    RunSeconds(1);
+    EXPECT_GT(glm::distance(PointInPlane(), vec3(0, 0, 40)), 5);
+}
+
+TEST_F(WorldCameraTest, FocusEndsAtOnceWhenCutShort) {
+    auto focusOn = [&](Weak<SceneObject> object) {
+        return SequenceSSM::CreateAndRun({Make<FocusCameraOnWorldObjectState>(object, Focus{})});
+    };
+    auto completed = focusOn(Mark({50, 0, 0}));
+    completed->Interrupt(InterruptionMode::Complete);
+    EXPECT_TRUE(completed->IsCompleted());
+    ExpectSees({50, 0, 0});
+
+    auto cancelled = focusOn(Mark({-50, 0, 0}));
+    cancelled->Cancel();
+    RunSeconds(0.5);
+    EXPECT_TRUE(cancelled->IsFailed());
+    ExpectSees({50, 0, 0});
+}

@@ -1,0 +1,181 @@
+#include <set>
+
+#include "app/cycle/game_state.h"
+#include "app/game_test.h"
+#include "economy/money.h"
+#include "engine/controls/slider.h"
+#include "modules/module_controller.h"
+#include "services/cloud_saves.h"
+#include "world/center_controller.h"
+#include "world/center_offline.h"
+#include "world/center_time.h"
+#include "world/center_time_steps.h"
+
+using std::chrono::hours;
+using std::chrono::minutes;
+
+namespace {
+
+class CenterTest : public GameTest {
+protected:
+    static CenterController& Here() { return *Game::CurrentCenter; }
+    static TimeSpan Clock() { return Here().CenterTimeController()->CenterTimeOfDay(); }
+    static int Cash() { return Game::MoneyController->MoneyLeftInt(); }
+    static int Subsidy() { return int(Here().Settings().subsidy); }
+    static size_t ColorsOf(const Picture& picture) {
+        std::set<uint32_t> colors;
+        for (size_t i = 0; i < picture.pixels.size(); i += 4)
+            colors.insert(picture.pixels[i] << 16 | picture.pixels[i + 1] << 8 | picture.pixels[i + 2]);
+        return colors.size();
+    }
+    bool GoTo(CenterType center) {
+        App::GameCycleController->SwitchToCenter(center);
+        return RunUntil([&] { return IsInGame() && Here().CenterType() == center; });
+    }
+};
+
+TEST_F(CenterTest, TheHospitalIsThereAgainAtTheSameTime) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1);
+    Keep("First center");
+    EXPECT_TRUE(Sees("Laboratory"));
+    EXPECT_GT(ColorsOf(Look()), 500u);  // no loading screen, no empty land
+    Here().CenterTimeController()->SetTime(hours(18) + minutes(10));
+    RunSeconds(1);
+    TimeSpan time = Clock();
+    Quit();
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Here().CenterType(), CenterType::Center1);
+    EXPECT_LT(Clock() - time, minutes(10));
+    EXPECT_GE(Clock(), time);
+    RunSeconds(1);
+    Keep("The evening after");
+}
+
+TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    int cash = Cash(), hour = int(Clock() / hours(1));
+    RunSeconds(95, 0.25);
+    int passed = int(Clock() / hours(1)) - hour;
+    EXPECT_GE(passed, 3);
+    EXPECT_EQ(Cash(), cash + passed * Subsidy());
+
+    for (auto [away, paid] : {std::pair(30, 30), {24 * 60, 60}}) {  // minutes; nobody pays for more than an hour
+        cash = Cash();
+        Quit();
+        webTime += minutes(away);
+        Start();
+        ASSERT_TRUE(EntersGame());
+        RunSeconds(1);
+        EXPECT_NEAR(Cash() - cash, paid * 2 * Subsidy() * 0.1, Subsidy()) << away;
+    }
+}
+
+TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    std::vector<CenterType> opened;
+    Subscription hears = Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe(
+        [&](const CenterUnlockedMessage& message) { opened.push_back(message.center); });
+
+    CenterController& first = Here();
+    first.HackyAddCuredPoints(199);
+    EXPECT_EQ(first.centerProgressRate.Value(), 0);
+    first.OnCuredPointsChanged();
+    EXPECT_FLOAT_EQ(first.centerProgressRate.Value(), 0.995f);
+    EXPECT_TRUE(opened.empty());
+    first.HackyAddCuredPoints(1);
+    for (int i = 0; i < 2; i++) first.OnCuredPointsChanged();
+    EXPECT_EQ(opened, std::vector{CenterType::Center2});  // announced once
+    EXPECT_EQ(first.Next()->Status(), CenterStatus::NotActive);
+
+    CenterController& last = *Game::GetCenter(CenterType::Center6);
+    EXPECT_FALSE(last.Next());
+    EXPECT_FALSE(first.Previous());
+    last.HackyAddCuredPoints(100000);
+    last.OnCuredPointsChanged();
+    EXPECT_EQ(last.centerProgressRate.Value(), 1);
+}
+
+TEST_F(CenterTest, RoomsAndClockWaitWhileThePlayerIsElsewhere) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Ref<ModuleController> room = Here().GetAvailableModules().front();
+    room->ForceBuild();
+    ModuleType built = room->ModuleType();
+    size_t entities = Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size();
+    TimeSpan time = Clock();
+    ASSERT_TRUE(GoTo(CenterType::Center2));
+    EXPECT_EQ(Game::GetCenter(CenterType::Center1)->Status(), CenterStatus::NotActive);
+    EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
+    RunSeconds(30, 0.25);
+    ASSERT_TRUE(GoTo(CenterType::Center1));
+    EXPECT_LT(Clock() - time, minutes(10));
+    EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
+    EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
+    EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
+}
+
+TEST_F(CenterTest, DesignersLetThingsHappenByTheClock) {
+    Start();
+    Weak<SceneObject> lamp = SceneObject::New("Lamp");
+    Weak<TimeOfDayHandler> handler = SceneObject::New("Evening")->Add<TimeOfDayHandler>();
+    auto entry = [&](int hour, const char* on, float failChance = 0) {
+        return TimeOfDayEntry{{hour}, failChance, {{{lamp, "SetActive", on}}}};
+    };
+    handler->entries = {entry(7, "false"), entry(12, "true", 1), entry(19, "true")};
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(0.5);
+    auto at = [&](int hour) {
+        Here().CenterTimeController()->SetTime(hours(hour) + minutes(1));
+        return lamp->Active();
+    };
+    EXPECT_FALSE(lamp->Active());  // as the latest time before the game began asks
+    EXPECT_FALSE(at(13));
+    EXPECT_TRUE(at(20));
+    EXPECT_FALSE(at(8));
+    handler->SetEnabled(false);
+    EXPECT_FALSE(at(21));
+
+    auto step = Make<WaitIntradayTime>();
+    step->time = {22, 30};
+    auto set = Make<SetTimeStep>();
+    set->time = {22, 31};
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({Make<PauseTimeStep>(), step, Make<PauseTimeStep>()});
+    TimeSpan stopped = Clock();
+    RunSeconds(1);
+    EXPECT_EQ(Clock(), stopped);
+    SequenceSSM::CreateAndRun({set, Make<RunTimeStep>()});
+    RunSeconds(1);
+    EXPECT_TRUE(lesson->IsCompleted());
+    EXPECT_GT(Clock(), hours(22) + minutes(31));
+
+    Instantiate(Content::Get<Template>("TimeScaler")->Root());
+    Find<Slider>("Scale").Set(600);
+    RunFrames(2);
+    EXPECT_TRUE(Sees("Time scale: x600"));
+    EXPECT_EQ(Here().CenterTimeController()->TotalTimeScale(), 600);
+}
+
+// Otherwise the player would see the loading screen for ever, at every start.
+TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedGivesWayToTheBackup) {
+    CloudSavesManager::Service().opening.works = false;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    SaveWith(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Game::GameInstanceController->SetCurrentCenterType(CenterType::Event2);  // it is not open
+    SaveWith(60);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(Here().CenterType(), CenterType::Center1);
+}
+
+}  // namespace

@@ -1,0 +1,73 @@
+#include <cstdlib>
+
+#include "app/game.h"
+#include "core/core_test.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "engine/content/content.h"
+#include "engine/world/camera.h"
+#include "engine/world/navigation.h"
+#include "modules/module_scene.h"
+#include "stage/stage.h"
+#include "world/camera_controller.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+#include "world/day_night.h"
+
+// The scenes of all centers, with all their rooms built.
+struct CentersTest : Stage {
+    explicit CentersTest(ivec2 window = {64, 64}) : Stage(window) {
+        for (const std::string& label : Content::Labels()) Content::SetOpen(label, true);
+        Shell::GetDimension = [this](DimensionName) { return general; };
+        Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
+    }
+    ~CentersTest() override { Shell::GetDimension = {}; }
+
+    void ForAll(const std::function<void(const std::string& name, CenterBehaviour& scene)>& visit) {
+        for (const EnumMember& member : MembersOf(CenterType{})) {
+            std::string name(member.name);
+            Weak<SceneObject> center = Instantiate(Content::Get<Template>(name)->Root());
+            CenterBehaviour& scene = *center->Get<CenterBehaviour>();
+            for (const Weak<SceneObject>& room : scene.modules)
+                room->Get<ConstructionBehaviour>()->ChangeState(ModuleState::Built);
+            CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
+            RunFrames(2);
+            visit(name, scene);
+            Destroy(*center);
+        }
+    }
+    Ref<Dimension> general = Make<Dimension>(DimensionName::General);
+};
+
+TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
+    ForAll([](const std::string& name, const CenterBehaviour& scene) {
+        vec3 gate = scene.Owner().Find("Gate")->World().position;
+        for (const Weak<SceneObject>& room : scene.modules)
+            EXPECT_EQ(NavMesh::FindPath(gate, room->World().position, 0xFFFF).status, PathStatus::Complete)
+                << name << ": " << room->Name();
+    });
+}
+
+// To look at them by day and by night:
+//   WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=*CentersGallery*
+struct CentersGallery : CentersTest, testing::WithParamInterface<ivec2> {
+    CentersGallery() : CentersTest(GetParam()) {}
+};
+INSTANTIATE_TEST_SUITE_P(, CentersGallery, testing::Values(ivec2(720, 1280), ivec2(1920, 1080)),
+                         [](const auto& info) { return info.param.x > 1000 ? "Wide" : "Upright"; });
+
+TEST_P(CentersGallery, Pictures) {
+    const char* folder = std::getenv("WARDKEEPER_PICTURES");
+    if (!folder) return;
+    auto clock = GetOrCreateController<CenterTimeController>(*general->CreateEntity(NameHash("Center1Blueprint")));
+    ForAll([&](const std::string& name, const CenterBehaviour& scene) {
+        for (int size : {43, 104})
+            for (int hour : {12, 19, 23}) {
+                clock->SetTime(std::chrono::hours(hour));
+                scene.Owner().Get<DayNightMaterialsController>()->Activate(*clock);
+                Camera::Newest()->size = float(size);
+                RunFrames(2);
+                Look().Save(fmt::format("{}/{} {} {} {}.png", folder, name, GetParam().x, size, hour));
+            }
+    });
+}
