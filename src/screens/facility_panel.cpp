@@ -10,6 +10,7 @@
 #include "engine/flow/task.h"
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
+#include "modules/room_events.h"
 #include "screens/room_shortages.h"
 #include "screens/stat_widgets.h"
 #include "ui/child_click.h"
@@ -119,6 +120,10 @@ void FacilityPanel::CheckUpgradeButtonRestriction() {
 Task<> FacilityPanel::UpgradeFacility() {
     Ref<IFacility> bought = facility;  // the panel may show another one before its model has come
     if (!bought || !IsAllowed(bought->FacilityType())) co_return;
+    CostInfo price = bought->NextTierCost();
     bool isDone = co_await bought->Upgrade(false);
-    if (isDone) ChildClick(*this, Owner());
+    if (!isDone) co_return;
+    if (price.currency == Currency::Gems)
+        QelAnalytics::Log(CurrencySpentEvent(price, PremiumFacilityItem(bought->FacilityType())));
+    ChildClick(*this, Owner());
 }

@@ -6,11 +6,13 @@ class CountingNumber;
 class Label;
 class ProgressBar;
 
-// The cash of the center the player is in.
+// The cash of the center the player is in, and how it changes by the hour.
 class MoneyPanel : public UIElement {
 public:
     Weak<CountingNumber> money;
-    MORE_FIELDS(UIElement, money);
+    Weak<Label> balanceText;  // none: where one only spends
+    Color gainColor = White, lossColor = White;
+    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
