@@ -74,8 +74,7 @@ void FacilityPanel::ShowNextLevel() {
     const CenterController& center = *Game::CurrentCenter;
     bool energyShort = !center.Energy()->CanUpgrade(current, next),
          waterShort = !center.Water()->CanUpgrade(current, next);
-    if (energyShort)
-        notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
+    if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
     else if (waterShort) notEnoughGroup->Show(Stat::WaterConsumption, next.waterConsumption - current.waterConsumption);
     else notEnoughGroup->Hide();
 

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "app/localization/localization.h"
+#include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"
@@ -70,4 +71,15 @@ void SuppliesPanel::ShowLeft(Label& label, int cap, int current) {
 
 Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
+}
+
+void EffectReactors::OnShow(const UiContext&, TransitionMode) {
+    MessageBroker& game = Game::MessageBroker;
+    untilPurge += game.Receive<AdWatchedMessage>().Subscribe([this](AdWatchedMessage message) {
+        if (!message.hasNoAds) adViewed.Show();
+    });
+    untilPurge += game.Receive<RelocationMessage>().Subscribe([this](RelocationMessage message) {
+        if (message.isFirstLoad) relocation.Show();
+    });
+    untilPurge += game.Receive<CenterUnlockedMessage>().Subscribe([this] { centerUnlocked.Show(); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 
 class Button;
@@ -65,4 +66,14 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowLeft(Label& label, int cap, int current);
     bool isTutorialMode = false;
+};
+
+// Celebrates over the whole window what is worth it.
+class EffectReactors : public UIElement {
+public:
+    UiEffectInfo adViewed, relocation, centerUnlocked;
+    MORE_FIELDS(UIElement, adViewed, relocation, centerUnlocked);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
 };

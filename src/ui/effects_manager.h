@@ -20,8 +20,8 @@ public:
 
     void ShowFacilityUpgrade(const SceneObject& tier);                     // over each of its bodies
     void ShowConstructionEffect(const SceneObject& module, bool isBuilt);  // over the whole room or building site
-    void ReleaseEffects();                                   // every `WorldSpaceEffect`
-    void SetIndicatorsAlpha(float alpha);                    // of all of them
+    void ReleaseEffects();                                                 // every `WorldSpaceEffect`
+    void SetIndicatorsAlpha(float alpha);                                  // of all of them
 
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo facilityUpgrade, constructionEffect;

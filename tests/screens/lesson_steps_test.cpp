@@ -1,5 +1,5 @@
-#include "screens/hospital_test.h"
 #include "screens/lesson_steps.h"
+#include "screens/hospital_test.h"
 #include "screens/module_built.h"
 
 using LessonTest = HospitalTest;
