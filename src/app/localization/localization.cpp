@@ -26,8 +26,7 @@ LocalizationController::LocalizationController()
     savedLanguage = localizationSource;
     if (!localizationSource) {
         localizationSource = GetSystemLanguage();
-        // Texts show also where nothing can be saved.
-        Guard("saving the language", std::source_location::current(), [&] { SetSavedLanguage(localizationSource); });
+        SetSavedLanguage(localizationSource);
     }
     for (const LanguageSourceEntry& entry : localizationSettings->languageSourceEntries)
         if (entry.localizationSource == localizationSource) SetNumberLanguage(entry.systemLanguage);

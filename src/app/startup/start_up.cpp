@@ -147,8 +147,8 @@ void App::Initialize() {
             }),
         },
         [times](SequenceSSM& start) {
+            if (!start.IsCompleted()) return TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
             times->Log();
-            if (start.IsCompleted()) return GameCycleController->Continue();
-            TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
+            GameCycleController->Continue();
         });
 }

@@ -82,8 +82,7 @@ Task<DateTime> NTPTime::GetNetworkTime(std::vector<std::string> servers) {
         for (const NetworkAddress& address : addresses) {
             DateTime time = co_await GetTimeFromAddress(address);
             if (time == DateTime{}) continue;
-            Guard("remembering the time server", std::source_location::current(),
-                  [&] { SetPreference(TimeServer, ToStringBase64(address.bytes)); });
+            SetPreference(TimeServer, ToStringBase64(address.bytes));
             co_return time;
         }
     }

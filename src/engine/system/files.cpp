@@ -92,6 +92,10 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
 
     std::error_code failure;
     fs::create_directories(folder, failure);
+    if (failure) {
+        errno = failure.value();
+        fail();
+    }
     File file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
     if (!file.IsOpen() || !file.Write(bytes) || !file.Flush() || !file.Close()) fail();
     if (rename(unfinished.c_str(), path.c_str()) != 0) fail();

@@ -42,6 +42,7 @@ Values Read(const fs::path& path) {
 struct Store {
     fs::path file;
     Values values;
+    bool isOnDisk = true;
 };
 
 Store& Current() {
@@ -51,26 +52,31 @@ Store& Current() {
     return store;
 }
 
-void Write(Store& store, Values changed) {
+bool Write(Store& store) {
     std::string json = "{";
-    for (const auto& [key, value] : changed) {
+    for (const auto& [key, value] : store.values) {
         json += json.size() > 1 ? ",\n  " : "\n  ";
         WriteText(key, json);
         json += ": ";
         if (const double* number = std::get_if<double>(&value)) json += fmt::format("{}", *number);
         else WriteText(std::get<std::string>(value), json);
     }
-    WriteFile(store.file, json + "\n}\n");
-    store.values = std::move(changed);
+    try {
+        WriteFile(store.file, json + "\n}\n");
+        store.isOnDisk = true;
+    } catch (const Error& error) {
+        if (std::exchange(store.isOnDisk, false))
+            Log::Warning("The preferences last until the game ends. {}", error.what());
+    }
+    return store.isOnDisk;
 }
 
-void Set(std::string_view key, Value value) {
+bool Set(std::string_view key, Value value) {
     Store& store = Current();
     auto found = store.values.find(key);
-    if (found != store.values.end() && found->second == value) return;
-    Values changed = store.values;
-    changed.insert_or_assign(std::string(key), std::move(value));
-    Write(store, std::move(changed));
+    if (store.isOnDisk && found != store.values.end() && found->second == value) return true;
+    store.values.insert_or_assign(std::string(key), std::move(value));
+    return Write(store);
 }
 
 const Value* Find(std::string_view key) {
@@ -102,16 +108,17 @@ std::optional<std::string> Preference(std::string_view key) {
     return text ? std::optional(*text) : std::nullopt;
 }
 
-void SetPreference(std::string_view key, int value) { Set(key, double(value)); }
-void SetPreference(std::string_view key, float value) {
+bool SetPreference(std::string_view key, int value) { return Set(key, double(value)); }
+bool SetPreference(std::string_view key, float value) {
     if (!std::isfinite(value)) throw Error("Preference '{}' can't be {}. Store a number.", key, value);
-    Set(key, double(value));
+    return Set(key, double(value));
 }
-void SetPreference(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+bool SetPreference(std::string_view key, std::string_view value) { return Set(key, std::string(value)); }
 
-void RemovePreference(std::string_view key) {
-    if (!Find(key)) return;
-    Values changed = Current().values;
-    changed.erase(changed.find(key));
-    Write(Current(), std::move(changed));
+bool RemovePreference(std::string_view key) {
+    Store& store = Current();
+    auto found = store.values.find(key);
+    if (found == store.values.end()) return store.isOnDisk;
+    store.values.erase(found);
+    return Write(store);
 }

@@ -8,8 +8,8 @@
 template <class T>
 std::optional<T> Preference(std::string_view key);
 
-// On disk when the call returns; throws, and changes nothing, when that fails.
-void SetPreference(std::string_view key, int value);
-void SetPreference(std::string_view key, float value);
-void SetPreference(std::string_view key, std::string_view value);
-void RemovePreference(std::string_view key);
+// True: it is on disk. Else it holds for this run, and the next change tries again.
+bool SetPreference(std::string_view key, int value);
+bool SetPreference(std::string_view key, float value);
+bool SetPreference(std::string_view key, std::string_view value);
+bool RemovePreference(std::string_view key);

@@ -256,6 +256,18 @@ TEST_F(GameCycleTest, AFullDiskStopsNobody) {
     EXPECT_TRUE(fs::is_regular_file(SavePath()));
 }
 
+TEST_F(GameCycleTest, WhereNothingCanBeWrittenOnePlaysAllTheSame) {
+    Write(DataFolder() / "file", "");
+    SetDataFolder(DataFolder() / "file/folder");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(RunUntil([&] { return Sees("That did not work"); }, 17));
+    RunSeconds(0.5);
+    Tap("Continue");
+    EXPECT_TRUE(IsInGame());
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
     struct Case {
         double seconds;
@@ -296,6 +308,19 @@ TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     }
     SaveWith(51);
     EXPECT_EQ(Kept("autosave"), 0);
+}
+
+TEST_F(GameCycleTest, AStartThatFailsMayBeTriedAgain) {
+    Start();
+    ASSERT_TRUE(RunUntil([] { return bool(Audio::Instance()); }));
+    auto events = Audio::Instance()->events;
+    Destroy(*Audio::Instance());
+    ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    RunSeconds(0.5);
+    SceneObject::New("Audio")->Add<Audio>()->events = events;
+    Tap("Try again");
+    EXPECT_TRUE(EntersGame());
 }
 
 TEST_F(GameCycleTest, DevelopersSkipTime) {

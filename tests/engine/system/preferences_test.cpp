@@ -38,11 +38,15 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameGoesOn) {
     EXPECT_EQ(ReadFile(DataFolder() / "preferences.json.broken"), "{\"Language\": 12, \"tim");
 }
 
-TEST_F(PreferencesTest, AFailedWriteChangesNothing) {
+TEST_F(PreferencesTest, WhatCanNotBeWrittenHoldsForTheRun) {
     SetPreference("gems", 5);
     std::filesystem::path folder = DataFolder();
     std::filesystem::remove_all(folder);
     WriteFile(folder, "a file where the folder was");
-    EXPECT_THROW(SetPreference("gems", 6), Error);
-    EXPECT_EQ(Preference<int>("gems"), 5);
+    EXPECT_FALSE(SetPreference("gems", 6));
+    EXPECT_EQ(Preference<int>("gems"), 6);
+    std::filesystem::remove(folder);
+    EXPECT_TRUE(SetPreference("gems", 6));
+    Restart();
+    EXPECT_EQ(Preference<int>("gems"), 6);
 }
