@@ -1,6 +1,8 @@
 #include "screens/hud_panels.h"
 
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -8,6 +10,7 @@
 #include "modules/resource_modules.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
+#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -15,6 +18,12 @@
 void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
+    if (!balanceText) return;
+    const Reactive<float>& balance = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance();
+    untilPurge += balance.Subscribe([this](float hourly) {
+        balanceText->text =
+            fmt::format("{} {}", UiHelper::AsMoneyInteger(hourly, true).text, CommonLocalizationKeys::PerHour());
+    });
 }
 
 void GemsPanel::OnShow(const UiContext&, TransitionMode) {

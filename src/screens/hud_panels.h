@@ -6,11 +6,12 @@ class CountingNumber;
 class Label;
 class ProgressBar;
 
-// The cash of the center the player is in.
+// The cash of the center the player is in, and what an hour of its clock brings.
 class MoneyPanel : public UIElement {
 public:
     Weak<CountingNumber> money;
-    MORE_FIELDS(UIElement, money);
+    Weak<Label> balanceText;  // may be missing
+    MORE_FIELDS(UIElement, money, balanceText);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -1,6 +1,8 @@
 #include "ui/audio.h"
 
 #include "app/all_types.h"
+#include "app/game.h"
+#include "core/util/game_messages.h"
 #include "engine/system/preferences.h"
 #include "stage/engine_test.h"
 
@@ -8,7 +10,11 @@ namespace {
 struct AudioTest : EngineTest {
     AudioTest() {
         RegisterAllTypes();
-        audio->events = {{SoundType::MainMusicTheme, "MainMusicTheme"}, {SoundType::Income, "Income"}};
+        StartTweens();
+        audio->events = {{SoundType::MainMusicTheme, "MainMusicTheme"},
+                         {SoundType::Income, "Income"},
+                         {SoundType::OutbreakAlarm, "OutbreakAlarm"}};
+        audio->withoutMusic = {SoundType::OutbreakAlarm};
         audio->Initialize();
     }
     static float Music() { return Sounds::Volume("vca:/Music"); }
@@ -44,6 +50,33 @@ TEST_F(AudioTest, NobodyTurnsOnWhatThePlayerTurnedOff) {
     Loop::SetFocus(true);
     EXPECT_EQ(Music(), 0);
     EXPECT_EQ(Effects(), 1);
+}
+
+TEST_F(AudioTest, MoneyIsHeard) {
+    audio->OnGameInited();
+    audio->OnGameInited();  // the next game
+    for (int amount : {0, 5}) Game::MessageBroker.Publish(IncomeMessage{.amount = amount});
+    Game::MessageBroker.Publish(IncomeMessage{.amount = -5});
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1)) << "there is no Loss here";
+}
+
+TEST_F(AudioTest, MusicMakesWayForAnAlarmThatIsHeard) {
+    audio->PlaySound(SoundType::OutbreakAlarm);
+    RunFrames(2);
+    EXPECT_EQ(Music(), 0);
+    audio->StopSound(SoundType::OutbreakAlarm, false);
+    RunSeconds(2.5);
+    EXPECT_NEAR(Music(), 0.5, 0.05);
+    audio->SetMusicEnabled(false);  // while it is coming back
+    RunSeconds(1);
+    EXPECT_EQ(Music(), 0);
+    audio->SetMusicEnabled(true);
+    RunSeconds(2);
+    EXPECT_EQ(Music(), 1);
+    audio->PlaySound(SoundType::OutbreakAlarm);
+    audio->SetSFXEnabled(false);
+    RunSeconds(0.3);
+    EXPECT_EQ(Music(), 1);
 }
 
 TEST_F(AudioTest, PlainPlayDropsTheTimedStopOfTheSameSound) {
