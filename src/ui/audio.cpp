@@ -59,6 +59,7 @@ void Audio::SetSFXEnabled(bool on) {
     auto mute = [this](bool muted) {
         sfxMuted = muted;
         Apply(VcaType::SFX);
+        Apply(VcaType::Music);  // nobody hears what it made way for
     };
     armedMute.End();
     if (on) mute(false);
@@ -74,7 +75,8 @@ void Audio::SetVolume(VcaType group, float volume) {
 // Every volume is made here, so that nobody can turn on what the player has turned off.
 void Audio::Apply(VcaType group) {
     float volume = wanted[int(group)];
-    if (group == VcaType::Music) volume *= IsMusicEnabled() && Loop::Focused() ? duck : 0;
+    if (group == VcaType::Music && !sfxMuted) volume *= duck;
+    if (group == VcaType::Music && !(IsMusicEnabled() && Loop::Focused())) volume = 0;
     if (group == VcaType::SFX && (sfxMuted || !Loop::Focused())) volume = 0;
     Sounds::SetVolume(groups[int(group)], volume);
 }
@@ -88,6 +90,7 @@ Ref<SoundInstance> Audio::Find(SoundType soundType) {
             return nullptr;
         }
         instance = Sounds::Make(event->second);
+        if (std::ranges::count(withoutMusic, soundType)) FadeMusicFor(*instance);
     }
     return instance;
 }
@@ -121,7 +124,6 @@ void Audio::FadeMusicFor(SoundInstance& sound) {
         Apply(VcaType::Music);
     };
     untilDestroyed += sound.OnPlayed().Subscribe([this, set] {
-        if (!IsSFXEnabled()) return;  // nobody hears it
         if (unduck) unduck->Pause();
         set(0);
     });

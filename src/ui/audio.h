@@ -37,17 +37,16 @@ public:
     void PauseSound(SoundType soundType, bool pause);
     void MuteSound(SoundType soundType, bool isMute);
 
-    // For a sound that wants to be alone: the music falls silent with it and comes back over five seconds.
-    void FadeMusicFor(SoundInstance& sound);
-
     std::map<SoundType, std::string> events;  // by the name of their asset
-    FIELDS(events);
+    std::vector<SoundType> withoutMusic;      // it falls silent with them and comes back over five seconds
+    FIELDS(events, withoutMusic);
 
 private:
     void OnAwake() override;
     void OnUpdate(float) override;
     void Apply(VcaType group);
     Ref<SoundInstance> Find(SoundType soundType);
+    void FadeMusicFor(SoundInstance& sound);
 
     std::map<SoundType, Ref<SoundInstance>> instances;
     std::map<SoundType, Subscription> timedStops;

@@ -40,12 +40,7 @@ class LoadLastCenterState : public InstantState {
 
 // Wakes everything in it, and its clock last.
 class PrepareCurrentCenterState : public InstantState {
-public:
-    explicit PrepareCurrentCenterState(bool isFirstLoad) : isFirstLoad(isFirstLoad) {}
     void Enter(SequenceSSM& machine) override;
-
-private:
-    bool isFirstLoad;
 };
 class ActivateMechanicsState : public InstantState {
     void Enter(SequenceSSM& machine) override;

@@ -4,6 +4,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
 #include "world/camera_controller.h"
+#include "world/camera_handlers.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -24,7 +25,17 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeController>();
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
+    RegisterType<RegularOfflineController>();
+    Register<PauseTimeStep>();
+    Register<RunTimeStep>();
+    Register<SetTimeStep>();
+    Register<WaitIntradayTime>();
+    Register<TimeOfDayHandler>();
+    Register<TechTimeScaler>();
+
     Register<CameraTarget>();
+    Register<CameraToggleShowHideHandler>();
+    Register<RestoreZoomHideHandler>();
     Register<CameraMovementController>();
     Register<CameraZoomController>();
     Register<DayNightMaterialsController>();
@@ -35,13 +46,6 @@ void RegisterWorldTypes() {
     Register<Ribbon>();
     Register<Row>();
     Register<Woods>();
-    RegisterType<RegularOfflineController>();
-    Register<PauseTimeStep>();
-    Register<RunTimeStep>();
-    Register<SetTimeStep>();
-    Register<WaitIntradayTime>();
-    Register<TimeOfDayHandler>();
-    Register<TechTimeScaler>();
 
     Register<InputController>();
     Register<ButtonInputObject>();

@@ -1,3 +1,4 @@
+#include "engine/world/camera.h"
 #include "screens/hospital_test.h"
 #include "ui/audio.h"
 
@@ -8,8 +9,9 @@ struct SettingsScreenTest : HospitalTest {
 TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
     Keep("Game view");
     Tap("Menu");
-    Wait(0.5);
+    Wait(1);
     Keep("Settings");
+    EXPECT_FALSE(Camera::Newest());  // nothing of the world is seen
     Tap("MusicSwitch");
     EXPECT_FALSE(Audio::Instance()->IsMusicEnabled());
     Tap("Choice");
@@ -27,4 +29,5 @@ TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
     Tap("Close");
     Wait(0.5);
     EXPECT_FALSE(Sees("Settings"));
+    EXPECT_TRUE(Camera::Newest());
 }

@@ -8,7 +8,11 @@ namespace {
 struct AudioTest : EngineTest {
     AudioTest() {
         RegisterAllTypes();
-        audio->events = {{SoundType::MainMusicTheme, "MainMusicTheme"}, {SoundType::Income, "Income"}};
+        StartTweens();
+        audio->events = {{SoundType::MainMusicTheme, "MainMusicTheme"},
+                         {SoundType::Income, "Income"},
+                         {SoundType::OutbreakAlarm, "OutbreakAlarm"}};
+        audio->withoutMusic = {SoundType::OutbreakAlarm};
         audio->Initialize();
     }
     static float Music() { return Sounds::Volume("vca:/Music"); }
@@ -44,6 +48,25 @@ TEST_F(AudioTest, NobodyTurnsOnWhatThePlayerTurnedOff) {
     Loop::SetFocus(true);
     EXPECT_EQ(Music(), 0);
     EXPECT_EQ(Effects(), 1);
+}
+
+TEST_F(AudioTest, MusicMakesWayForAnAlarmThatIsHeard) {
+    audio->PlaySound(SoundType::OutbreakAlarm);
+    RunFrames(2);
+    EXPECT_EQ(Music(), 0);
+    audio->StopSound(SoundType::OutbreakAlarm, false);
+    RunSeconds(2.5);
+    EXPECT_NEAR(Music(), 0.5, 0.05);
+    audio->SetMusicEnabled(false);  // while it is coming back
+    RunSeconds(1);
+    EXPECT_EQ(Music(), 0);
+    audio->SetMusicEnabled(true);
+    RunSeconds(2);
+    EXPECT_EQ(Music(), 1);
+    audio->PlaySound(SoundType::OutbreakAlarm);
+    audio->SetSFXEnabled(false);
+    RunSeconds(0.3);
+    EXPECT_EQ(Music(), 1);
 }
 
 TEST_F(AudioTest, PlainPlayDropsTheTimedStopOfTheSameSound) {

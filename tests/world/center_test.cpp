@@ -1,11 +1,15 @@
+#include <ranges>
 #include <set>
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
+#include "core/ecs/entity_bindings.h"
 #include "economy/money.h"
+#include "engine/base/name_hash.h"
 #include "engine/controls/slider.h"
 #include "modules/module_controller.h"
 #include "services/cloud_saves.h"
+#include "services/content_catalog.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -118,6 +122,31 @@ TEST_F(CenterTest, RoomsAndClockWaitWhileThePlayerIsElsewhere) {
     EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
     EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
+}
+
+TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (CenterType event : {CenterType::Event1, CenterType::Event2}) {
+        Dimension& dimension = *Game::GameState->Get(DimensionName(event));
+        Ref<Entity> center = dimension.CreateEntity(NameHash(fmt::format("{}Blueprint", event)));
+        MainControllerOf(*center)->Initialize().Forget();
+    }
+    ContentCatalog::Service().bytesPerFrame = 1000000;
+    for (const EnumMember& member : std::views::reverse(MembersOf(CenterType{}))) {
+        CenterType center = CenterType(member.value);
+        ASSERT_TRUE(GoTo(center)) << member.name;
+        RunSeconds(0.5);
+        Keep(std::string(member.name));
+        EXPECT_EQ(Here().GetModules(ModuleType::Laboratory).empty(), !CenterExtensions::HasLaboratory(center));
+        EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(),
+                  CenterExtensions::IsEvent(center) ? CenterType::Center1 : CenterType::Center6);
+        if (center != CenterType::Event2) continue;
+        Quit();
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Here().CenterType(), center);
+    }
 }
 
 TEST_F(CenterTest, DesignersLetThingsHappenByTheClock) {

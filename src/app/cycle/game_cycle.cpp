@@ -37,6 +37,7 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these; a save without one of them is broken.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
+const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
 Ref<IStackState> Progress(float progress, bool reset = false) { return Make<SetLoadingState>(progress, reset); }
@@ -155,11 +156,16 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<InitOrCreate>(TypeAlias::TimeSystem),
             Make<SetCurrentDimension>(DimensionName::General),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Make<SetCurrentDimension>(DimensionName::Event1),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
+            Make<SetCurrentDimension>(DimensionName::Event2),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
+            Make<SetCurrentDimension>(DimensionName::General),
             Progress(0.75f),
             Make<LoadLastCenterState>(),
             Make<WaitForFramesState>(1),
             Progress(0.9f),
-            Make<PrepareCurrentCenterState>(false),
+            Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
             Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
             Make<WaitForFramesState>(5),
@@ -199,7 +205,7 @@ void GameCycleController::NewGame() {
             Make<DownloadCenterAssetsState>(CenterType::Center1),
             Progress(0.9f),
             Make<LoadCenterState>(CenterType::Center1),
-            Make<PrepareCurrentCenterState>(true),
+            Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
             Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
             Make<HideLoadingScreen>(),
@@ -287,7 +293,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
             Make<DownloadCenterAssetsState>(to),
             Progress(0.9f),
             Make<LoadCenterState>(to),
-            Make<PrepareCurrentCenterState>(isFirstLoad),
+            Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
             Make<ProceedSwitchingToCenter>(),
             Call([to, isFirstLoad] {

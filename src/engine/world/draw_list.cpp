@@ -67,7 +67,7 @@ void main() {
 #ifdef MOVING
     lit *= Sun(still, inMap, 1) * Sun(moving, inMovingMap, 1);  // enough for somebody small
 #elif defined(QUICK)
-    lit *= Sun(still, inMap, 1);
+    lit *= Sun(still, inMap, 2);
 #elif !defined(PLAIN)
     lit *= Sun(still, inMap, 3);
 #endif

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int samples = 4;
 constexpr int restFrames = 600;        // what has moved stands again after so many
-constexpr int bands = 16;              // in which the picture follows what changes slowly
+constexpr int bands = 8;               // in which the picture follows what changes slowly
 constexpr float visible = 0.007f;      // of a colour
 constexpr float slowly = 0.05f;        // in one frame
 constexpr float farthestSlide = 0.3f;  // of the depth

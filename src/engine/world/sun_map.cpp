@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr float finest = 0.15f;  // a texel; four of them make the soft edge of a shadow
-constexpr float reach = 700;     // before and behind the world's origin
+constexpr float finest = 0.1f;  // a texel; four of them make the soft edge of a shadow
+constexpr float reach = 700;    // before and behind the world's origin
 constexpr float lowest = -4, highest = 12;
 
 // Right, up and forward as the sun sees them.
