@@ -42,6 +42,8 @@ TEST_F(CycleEventsTest, MovesAreTold) {
     ASSERT_TRUE(EntersGame());
     ContentCatalog::Service().bytesPerFrame = 1000000;
     MoveTo(CenterType::Center2);
+    EXPECT_GE(Heard(R"("call":"relocation","center_current":1,"center_max":1,"hard_balance":20)"), 1);
+    EXPECT_GE(Heard(R"("infected_rate":100)"), 1);
     EXPECT_EQ(Heard("relocation_2"), 1);
     EXPECT_EQ(Heard("\"level_up\",\"level\":2,\"balance_Cash\""), 1);
     EXPECT_GE(Heard("\"center_after\":2,\"context\":\"unlock\",\"offline_time\":-1"), 1);
