@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"
@@ -19,10 +20,10 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
     if (!balanceText) return;
-    const Reactive<float>& balance = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance();
-    untilPurge += balance.Subscribe([this](float hourly) {
+    untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float gain) {
         balanceText->text =
-            fmt::format("{} {}", UiHelper::AsMoneyInteger(hourly, true).text, CommonLocalizationKeys::PerHour());
+            fmt::format("{} {}", UiHelper::AsMoneyInteger(gain, true).text, CommonLocalizationKeys::PerHour());
+        balanceText->color = gain < 0 ? lossColor : gainColor;
     });
 }
 
@@ -70,4 +71,15 @@ void SuppliesPanel::ShowLeft(Label& label, int cap, int current) {
 
 Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
+}
+
+void EffectReactors::OnShow(const UiContext&, TransitionMode) {
+    MessageBroker& game = Game::MessageBroker;
+    untilPurge += game.Receive<AdWatchedMessage>().Subscribe([this](AdWatchedMessage message) {
+        if (!message.hasNoAds) adViewed.Show();
+    });
+    untilPurge += game.Receive<RelocationMessage>().Subscribe([this](RelocationMessage message) {
+        if (message.isFirstLoad) relocation.Show();
+    });
+    untilPurge += game.Receive<CenterUnlockedMessage>().Subscribe([this] { centerUnlocked.Show(); });
 }
