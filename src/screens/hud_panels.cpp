@@ -1,7 +1,7 @@
 #include "screens/hud_panels.h"
 
 #include "app/game.h"
-#include "app/localization/localization.h"
+#include "app/localization/common_localization_keys.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/money.h"
@@ -21,8 +21,8 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
     if (!balanceText) return;
     untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float gain) {
-        std::string hour = Localization::Localize("{common.hours_short}");
-        balanceText->text = fmt::format("{} / {}", UiHelper::AsMoneyInteger(gain, true).text, hour);
+        balanceText->text =
+            fmt::format("{} {}", UiHelper::AsMoneyInteger(gain, true).text, CommonLocalizationKeys::PerHour());
         balanceText->color = gain < 0 ? lossColor : gainColor;
     });
 }

@@ -17,7 +17,8 @@
 
 void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility& facility) {
     moduleName->text = module.ModuleName();
-    if (module.ModuleType() == ModuleType::Cell) SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
+    if (ModulesExtensions::GeneratesIncome(module.ModuleType()))
+        SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
     else incomeGroup->Hide();
     SetGroup(module.TotalEnergyConsumption(), facility, Stat::EnergyConsumption, *energyGroup);
     SetGroup(module.TotalWaterConsumption(), facility, Stat::WaterConsumption, *waterGroup);
