@@ -5,20 +5,24 @@
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 
+static void Run(const LaunchConfig& launch) {
+    Window::Open("Wardkeeper", {1280, 800});
+    Loop::Start();
+    RegisterAllTypes();
+    Engine::Start();
+    launch.Start();
+    Loop::Run();
+}
+
 int main(int argc, char** argv) {
+    int result = 0;
     try {
-        std::optional<LaunchConfig> launch = LaunchConfig::Read({argv + 1, argv + argc});
-        if (!launch) return 0;
-        Window::Open("Wardkeeper", {1280, 800});
-        Loop::Start();
-        RegisterAllTypes();
-        Engine::Start();
-        launch->Start();
+        if (std::optional<LaunchConfig> launch = LaunchConfig::Read({argv + 1, argv + argc})) Run(*launch);
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
-        return 1;
+        result = 1;
     }
-    Loop::Run();
     Loop::Stop();
     Window::Close();
+    return result;
 }

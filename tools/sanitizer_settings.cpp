@@ -1,6 +1,7 @@
 // Linked into every program that is built with the sanitizers.
 
-extern "C" const char* __asan_default_options() { return "handle_abort=1"; }
+// What is turned off reads sizes that glibc no longer writes: now and then the search for leaks died of them.
+extern "C" const char* __asan_default_options() { return "handle_abort=1:intercept_tls_get_addr=0"; }
 extern "C" const char* __ubsan_default_options() { return "halt_on_error=1:print_stacktrace=1"; }
 
 // What graphics drivers and the sound server's client keep until the end is not ours to free.

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/assets/world_object_source.h"
 #include "modules/facility.h"
 #include "modules/model_slot.h"
 
@@ -7,7 +8,7 @@ class Material;
 // A piece of equipment in the scene of its room. Every level may have a model of its own.
 class FacilityBehaviour : public Behaviour, public IFacility {
 public:
-    std::vector<Ref<IWorldObjectSource>> tiers;  // by level, from 0: the place where it will stand
+    std::vector<Ref<WorldObjectSource>> tiers;  // by level, from 0: the place where it will stand
     FIELDS(tiers);
 
     ::FacilityType FacilityType() const override { return info.facilityType; }

@@ -22,8 +22,8 @@ void ConstructionBehaviour::ChangeState(ModuleState to) {
     LoadState(to, to >= ModuleState::Constructing).Forget();
 }
 
-const Ref<IWorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state) const {
-    static const Ref<IWorldObjectSource> none;
+const Ref<WorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state) const {
+    static const Ref<WorldObjectSource> none;
     return state == ModuleState::Available      ? available
            : state == ModuleState::Constructing ? constructing
            : state == ModuleState::Built        ? built

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/assets/world_object_source.h"
 #include "core/ecs/entity_controller.h"
 #include "modules/model_slot.h"
 #include "modules/module_type.h"
@@ -14,7 +15,7 @@ class UIElement;
 class ConstructionBehaviour : public EntityBehaviour {
 public:
     TYPE_ALIAS(ConstructionBehaviour);
-    Ref<IWorldObjectSource> available, constructing, built;  // none: nothing is seen
+    Ref<WorldObjectSource> available, constructing, built;  // none: nothing is seen
     FIELDS(available, constructing, built);
 
     Task<> Initialize() override;
@@ -27,7 +28,7 @@ public:
 
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
-    const Ref<IWorldObjectSource>& SourceOf(ModuleState state) const;
+    const Ref<WorldObjectSource>& SourceOf(ModuleState state) const;
     Task<> LoadPreview(Ref<Material> material);
 
     ModelSlot current, preview;

@@ -35,8 +35,8 @@ std::string UiHelper::Format(Stat stat, float value) {
 }
 
 std::string UiHelper::DeltaFormat(Stat stat, float value) {
-    if (stat == Stat::Time && value < 0) return "-" + Format(stat, -value);
-    return (value > 0 ? "+" : "") + Format(stat, value);
+    if (stat == Stat::Time && value < 0) return fmt::format("-{}", Format(stat, -value));
+    return fmt::format("{}{}", value > 0 ? "+" : "", Format(stat, value));
 }
 
 bool UiHelper::IsGoodDelta(Stat stat, float delta) {

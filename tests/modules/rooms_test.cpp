@@ -25,7 +25,7 @@ struct RoomRulesTest : HospitalTest {
 };
 
 // Hands out nothing but errors.
-class FailingSource : public IWorldObjectSource {
+class FailingSource : public WorldObjectSource {
 public:
     Task<Weak<SceneObject>> GetWorldObjectAsync(InstantiationInfo) override {
         co_await Frames(2);

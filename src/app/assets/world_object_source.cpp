@@ -4,6 +4,15 @@
 #include "engine/base/error.h"
 #include "engine/flow/task.h"
 
+Ref<WorldObjectSource> WorldObjectSource::Of(const Ref<Object>& part) {
+    Ref<Template> copied = As<Template>(part);
+    if (!copied) return nullptr;
+    Ref<WorldObjectSource> source = Make<WorldObjectSource>();
+    source->sourceType = SourceType::Project;
+    source->worldObject = copied;
+    return source;
+}
+
 Task<Weak<SceneObject>> WorldObjectSource::GetWorldObjectAsync(InstantiationInfo at) {
     switch (sourceType) {
         case SourceType::NoWorldObject: co_return nullptr;

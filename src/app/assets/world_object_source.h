@@ -11,6 +11,7 @@ public:
     Weak<SceneObject> existing;  // ExistingObject: switched on, and off again
     Address<Template> asset;     // Addressable: loaded when first needed, then copied; AssetDatabase: from the pool
     FIELDS(sourceType, worldObject, existing, asset);
+    static Ref<WorldObjectSource> Of(const Ref<Object>& part);  // the name of a template says: copies of it
 
     Task<Weak<SceneObject>> GetWorldObjectAsync(InstantiationInfo at) override;
     void Release(SceneObject& object) override;

@@ -314,7 +314,8 @@ void GameCycleController::QuitGame() {
     if (!IsInGame()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     gameSaver.TryCreateAutoSave(true);
-    Run({Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()}, [](SequenceSSM&) { Loop::Quit(); });
+    SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()};
+    if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
 }
 
 // ---- the cloud

@@ -20,7 +20,7 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
   --save FILE        the game of that save
   --preset NAME      brings the game into a situation from content/presets/
   --autopilot NAME   plays by itself, as content/autopilots/ says
-  --show NAME        a template of content, without a game
+  --show NAME        a thing of the world, without a game
   --fps              counts frames
 )";
 

@@ -229,7 +229,10 @@ struct RefType final : PlainType<Ref<T>> {
             ref = nullptr;
             return;
         }
-        ref = As<T>(ReadPart(json, typeid(T), context));
+        Ref<Object> part = ReadPart(json, typeid(T), context);
+        ref = As<T>(part);
+        if constexpr (requires { T::Of(part); })
+            if (!ref) ref = T::Of(part);  // an asset of another class may stand for one
         if (!ref) FailClass(json, typeid(T));
     }
     void Write(const void* field, std::string& json) const override {

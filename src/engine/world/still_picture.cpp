@@ -130,7 +130,7 @@ vec4 StillPicture::Touched(const Bounds& bounds) const {
 }
 
 void StillPicture::Mark(const Bounds& bounds) {
-    if (vec4 part = Touched(bounds); part.x < part.z && part.y < part.w) stale.Mark(part);
+    stale.Mark(Touched(bounds));
     vec4 part = Seen(bounds.Grown(0.6f), sun.View());
     if (part.x >= part.z || part.y >= part.w) return;
     const vec4 both[] = {part, staleShadows};
@@ -162,14 +162,15 @@ void StillPicture::Sort() {
         }
         rest.frames++;
         if (!renderer.Body() || renderer.Stage()) continue;
+        const bool lightOnGround = renderer.LastBounds().size.y < 0.5f;
         if (!rest.still) moving.push_back(i), Note(renderer.material);
-        else if (SeeThrough(renderer) && renderer.LastBounds().size.y >= 0.5f)
-            panes.push_back(i);  // not light on the ground
+        else if (SeeThrough(renderer) && !lightOnGround) panes.push_back(i);
     }
 }
 
 void StillPicture::CompareColors() {
     recolored = false;
+    std::erase_if(paints, [](const Paint& paint) { return !paint.material; });
     for (Paint& paint : paints) {
         Look now(paint.material.Get());
         float change = paint.look.Change(now);
@@ -184,10 +185,11 @@ void StillPicture::CompareColors() {
             users.push_back(part);
             area += (part.z - part.x) * (part.w - part.y) / 4;
         }
-        // The hour goes by: nobody sees that the picture follows band by band, and no frame is late.
-        if (change < slowly && area > 0.25f) bandsLeft = bands;
-        else
-            for (vec4 part : users) stale.Mark(part);
+        if (change < slowly && area > 0.25f) {
+            bandsLeft = bands;  // the hour goes by: nobody sees that the picture follows later, and no frame is late
+            continue;
+        }
+        for (vec4 part : users) stale.Mark(part);
     }
 }
 

@@ -14,6 +14,7 @@ glm::ivec4 Tiles::Reach(vec4 part) const {
 }
 
 void Tiles::Mark(vec4 part) {
+    if (part.x >= part.z || part.y >= part.w) return;
     glm::ivec4 reach = Reach(part);
     for (int y = reach.y; y <= reach.w; y++)
         for (int x = reach.x; x <= reach.z; x++) marks[size_t(y * count.x + x)] = true;

@@ -376,6 +376,16 @@ TEST_F(GameCycleTest, ThePlayerMovesToAnotherCenterAndBack) {
     EXPECT_EQ(Gems(), 55);
 }
 
+TEST_F(GameCycleTest, AMoveThatFailsEndsInTheLastSave) {
+    Play(50);
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    Game::TimeSystem = nullptr;  // something that every center needs
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::TimeSystem; }));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
+}
+
 TEST_F(GameCycleTest, ALaunchPresetWaitsForTheGame) {
     Start();
     LaunchPreset::ApplyOnceInGame("SecondCenter").Forget();
