@@ -70,15 +70,15 @@ void UiManager::ShowUiElement(::UiElementType type, UiContext context, Transitio
 }
 
 void UiManager::AddUiCommand(Ref<UiCommand> command) {
-    if (isEnabled) commandBuffer.push_back(std::move(command));
-    else command->CallBack(nullptr);
+    if (!isEnabled) return command->CallBack(nullptr);
+    auto first = [](const Ref<UiCommand>& a, const Ref<UiCommand>& b) { return a->priority > b->priority; };
+    commandBuffer.insert(std::ranges::upper_bound(commandBuffer, command, first), command);
 }
 
 void UiManager::OnLateUpdate(float) {
     if (!isEnabled) return;
     // What a callback adds waits for the next frame; what it cancels or purges is skipped.
-    std::vector<Ref<UiCommand>> due = commandBuffer;
-    std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a->priority > b->priority; });
+    due = commandBuffer;
     for (const Ref<UiCommand>& command : due) {
         if (std::find(commandBuffer.begin(), commandBuffer.end(), command) == commandBuffer.end()) continue;
         bool fine = Guard("a request to show a screen", std::source_location::current(), [&] {
@@ -87,6 +87,7 @@ void UiManager::OnLateUpdate(float) {
         });
         if (!fine) Reject(command);
     }
+    due.clear();
     isPreparingElement = !loading.empty();
     onAfterUpdate.Publish();
 }
@@ -194,8 +195,7 @@ void UiManager::HideAllElements() {
 
 void UiManager::Purge() {
     loading.clear();
-    std::vector<Ref<UiCommand>> rejected = std::exchange(commandBuffer, {});
-    for (auto command = rejected.rbegin(); command != rejected.rend(); ++command) (*command)->CallBack(nullptr);
+    for (const Ref<UiCommand>& command : std::exchange(commandBuffer, {})) command->CallBack(nullptr);
 }
 
 // ---- what is showing

@@ -110,7 +110,8 @@ private:
     void NotifyShow(UIElement& element);
     void NotifyHide(UIElement& element);
 
-    std::vector<Ref<UiCommand>> commandBuffer, loading;
+    std::vector<Ref<UiCommand>> commandBuffer;    // by priority, then as they came
+    std::vector<Ref<UiCommand>> due, loading;     // of this frame; on their way
     std::vector<Weak<UIElement>> elements;        // by entry of the table; reused while alive
     std::vector<Weak<UIElement>> activeElements;  // in the order in which they were shown
     Subject<Ref<UIElement>> onAfterShow, onAfterHide;

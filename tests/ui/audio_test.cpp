@@ -1,6 +1,8 @@
 #include "ui/audio.h"
 
 #include "app/all_types.h"
+#include "app/game.h"
+#include "core/util/game_messages.h"
 #include "engine/system/preferences.h"
 #include "stage/engine_test.h"
 
@@ -48,6 +50,14 @@ TEST_F(AudioTest, NobodyTurnsOnWhatThePlayerTurnedOff) {
     Loop::SetFocus(true);
     EXPECT_EQ(Music(), 0);
     EXPECT_EQ(Effects(), 1);
+}
+
+TEST_F(AudioTest, MoneyIsHeard) {
+    audio->OnGameInited();
+    audio->OnGameInited();  // the next game
+    for (int amount : {0, 5}) Game::MessageBroker.Publish(IncomeMessage{.amount = amount});
+    Game::MessageBroker.Publish(IncomeMessage{.amount = -5});
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1)) << "there is no Loss here";
 }
 
 TEST_F(AudioTest, MusicMakesWayForAnAlarmThatIsHeard) {
