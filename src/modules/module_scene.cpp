@@ -32,7 +32,8 @@ const Ref<WorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state)
 
 Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
     Weak<SceneObject> object = co_await current.Fill(SourceOf(state), Owner());
-    if (object && showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowConstructionEffect(*object);
+    if (object && showEffect && EffectsManager::Instance())
+        EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
 }
 
 void ConstructionBehaviour::Disable() {

@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/base/object.h"
+#include "modules/module_type.h"
 
 class ModuleController;
 
 namespace ModulesExtensions {
+constexpr bool GeneratesIncome(ModuleType type) { return type == ModuleType::Cell; }  // by itself, every hour
+
 // The built room after or before this one in the center's order; none at either end.
 Ref<ModuleController> AnotherModule(const ModuleController& module, bool next);
 }  // namespace ModulesExtensions

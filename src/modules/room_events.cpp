@@ -22,6 +22,13 @@ AnalyticsItem PremiumModuleItem(const ModuleController& module) {
     return {"premium_building", std::string(NameOf(module.ModuleType())), {}, {module.Number()}};
 }
 
+AnalyticsItem PremiumFacilityItem(FacilityType type) {
+    return {"premium_facility",
+            std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
+            {std::string(NameOf(type))},
+            {}};
+}
+
 AnalyticsItem BuildingSkipItem(const ModuleController& module) {
     return {"building_skip",
             std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/currency_flow.h"
 
+enum class FacilityType : int;
 class FacilitiesModuleController;
 class ModuleController;
 
@@ -27,6 +28,7 @@ private:
     int tier;  // that the equipment has now
 };
 
-// What gems were spent on: a room that is sold for them, and one that was finished at once.
+// What gems were spent on: a room or equipment that is sold for them, and a room that was finished at once.
 AnalyticsItem PremiumModuleItem(const ModuleController& module);
+AnalyticsItem PremiumFacilityItem(FacilityType type);
 AnalyticsItem BuildingSkipItem(const ModuleController& module);

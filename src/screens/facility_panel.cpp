@@ -10,6 +10,7 @@
 #include "engine/flow/task.h"
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
+#include "modules/room_events.h"
 #include "screens/room_shortages.h"
 #include "screens/stat_widgets.h"
 #include "ui/child_click.h"
@@ -73,8 +74,7 @@ void FacilityPanel::ShowNextLevel() {
     const CenterController& center = *Game::CurrentCenter;
     bool energyShort = !center.Energy()->CanUpgrade(current, next),
          waterShort = !center.Water()->CanUpgrade(current, next);
-    if (energyShort)
-        notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
+    if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
     else if (waterShort) notEnoughGroup->Show(Stat::WaterConsumption, next.waterConsumption - current.waterConsumption);
     else notEnoughGroup->Hide();
 
@@ -119,6 +119,10 @@ void FacilityPanel::CheckUpgradeButtonRestriction() {
 Task<> FacilityPanel::UpgradeFacility() {
     Ref<IFacility> bought = facility;  // the panel may show another one before its model has come
     if (!bought || !IsAllowed(bought->FacilityType())) co_return;
+    CostInfo price = bought->NextTierCost();
     bool isDone = co_await bought->Upgrade(false);
-    if (isDone) ChildClick(*this, Owner());
+    if (!isDone) co_return;
+    if (price.currency == Currency::Gems)
+        QelAnalytics::Log(CurrencySpentEvent(price, PremiumFacilityItem(bought->FacilityType())));
+    ChildClick(*this, Owner());
 }

@@ -1,6 +1,9 @@
 #include "screens/hud_panels.h"
 
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "economy/ads_controller.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -8,6 +11,7 @@
 #include "modules/resource_modules.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
+#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -15,6 +19,12 @@
 void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
+    if (!balanceText) return;
+    untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float gain) {
+        balanceText->text =
+            fmt::format("{} {}", UiHelper::AsMoneyInteger(gain, true).text, CommonLocalizationKeys::PerHour());
+        balanceText->color = gain < 0 ? lossColor : gainColor;
+    });
 }
 
 void GemsPanel::OnShow(const UiContext&, TransitionMode) {
@@ -61,4 +71,15 @@ void SuppliesPanel::ShowLeft(Label& label, int cap, int current) {
 
 Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
+}
+
+void EffectReactors::OnShow(const UiContext&, TransitionMode) {
+    MessageBroker& game = Game::MessageBroker;
+    untilPurge += game.Receive<AdWatchedMessage>().Subscribe([this](AdWatchedMessage message) {
+        if (!message.hasNoAds) adViewed.Show();
+    });
+    untilPurge += game.Receive<RelocationMessage>().Subscribe([this](RelocationMessage message) {
+        if (message.isFirstLoad) relocation.Show();
+    });
+    untilPurge += game.Receive<CenterUnlockedMessage>().Subscribe([this] { centerUnlocked.Show(); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 
 class Button;
@@ -6,11 +7,13 @@ class CountingNumber;
 class Label;
 class ProgressBar;
 
-// The cash of the center the player is in.
+// The cash of the center the player is in, and how it changes by the hour.
 class MoneyPanel : public UIElement {
 public:
     Weak<CountingNumber> money;
-    MORE_FIELDS(UIElement, money);
+    Weak<Label> balanceText;  // none: where one only spends
+    Color gainColor = White, lossColor = White;
+    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
@@ -63,4 +66,14 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowLeft(Label& label, int cap, int current);
     bool isTutorialMode = false;
+};
+
+// Celebrates over the whole window what is worth it.
+class EffectReactors : public UIElement {
+public:
+    UiEffectInfo adViewed, relocation, centerUnlocked;
+    MORE_FIELDS(UIElement, adViewed, relocation, centerUnlocked);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
 };

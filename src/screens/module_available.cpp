@@ -34,10 +34,11 @@ void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
     ShowRoom();
     LookAtRoom();
     untilPurge += module->State().Subscribe([this](ModuleState state) {
+        bool wasPlot = bool(blocking);
         click.End();
         blocking.End();
         if (state == ModuleState::Available) return ShowAvailable();
-        if (state == ModuleState::Constructing) return ShowConstructing();
+        if (state == ModuleState::Constructing) return ShowConstructing(wasPlot);
         if (state == ModuleState::Built) return Hide(TransitionMode::Inner3);
         throw Error("A room that is '{}' has no screen to build it.", state);
     });
@@ -105,7 +106,7 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
 
 // ---- a building site
 
-void ModuleAvailableScreen::ShowConstructing() {
+void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
     HidePreview();
     requirementsPanel->SetActive(false);
     timeLeftPanel->SetActive(true);
@@ -123,9 +124,10 @@ void ModuleAvailableScreen::ShowConstructing() {
     });
     ShowTimeLeft();
     untilPurge += Every(1, [this] { ShowTimeLeft(); });
-    // Not at once: this button lies where the one to build was, and a double tap there must not pay for this, too.
-    untilPurge += After(
-        0.5, [this] { click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); }); });
+    click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); });
+    if (!wasPlot) return;
+    gemsButton->SetBlocked(true);  // it lies where the one to build was: a double tap there must not buy this, too
+    untilPurge += After(0.5, [this] { ShowTimeLeft(); });
 }
 
 void ModuleAvailableScreen::ShowTimeLeft() {

@@ -50,7 +50,7 @@ private:
     void LookAtRoom();
     void HidePreview();
     void ShowAvailable();
-    void ShowConstructing();
+    void ShowConstructing(bool wasPlot);
     void ShowTimeLeft();
     void CheckRequirements(ResourceButton& build, bool isBlocked);
     ResourceButton& ShowPrice();

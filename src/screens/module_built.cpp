@@ -17,7 +17,8 @@
 
 void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility& facility) {
     moduleName->text = module.ModuleName();
-    if (module.ModuleType() == ModuleType::Cell) SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
+    if (ModulesExtensions::GeneratesIncome(module.ModuleType()))
+        SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
     else incomeGroup->Hide();
     SetGroup(module.TotalEnergyConsumption(), facility, Stat::EnergyConsumption, *energyGroup);
     SetGroup(module.TotalWaterConsumption(), facility, Stat::WaterConsumption, *waterGroup);
@@ -90,20 +91,20 @@ void ModuleBuiltScreen::Highlight(bool on) {
     if (!facility) return;
     if (!on) return facility->OnDeselected();
     facility->OnSelected(buildMaterial, selectedMaterial);
-    ShowFrame(facility->Owner());
-    vec3 focus = facility->FocusTarget() + config->GetOffset(module->ModuleType());
+    vec3 focus = ShowFrame(*facility) + config->GetOffset(module->ModuleType());
     CameraController::SetPositionSpeedBased({focus.x, 0, focus.z}, focusSpeed, Ease::OutQuad);
 }
 
-void ModuleBuiltScreen::ShowFrame(const SceneObject& facility) {
-    std::vector<Weak<Renderer>> bodies = facility.Below<Renderer>(false);
-    if (bodies.empty()) return;
+vec3 ModuleBuiltScreen::ShowFrame(const FacilityBehaviour& facility) {
+    std::vector<Weak<Renderer>> bodies = facility.Owner().Below<Renderer>(false);
+    if (bodies.empty()) return facility.FocusTarget();
     Bounds whole = bodies[0]->WorldBounds();
     for (const Weak<Renderer>& body : bodies) whole = whole.With(body->WorldBounds());
-    if (whole.size.y <= 0) return;
+    if (whole.size.y <= 0) return facility.FocusTarget();
     Pose place{{whole.center.x, whole.Low().y + 0.05f, whole.center.z}};
     shownFrame = Instantiate(frame->Root(), {.world = place});
     shownFrame->SetScale(whole.Grown(0.2f).size);
+    return whole.center;
 }
 
 void ModuleBuiltScreen::Select(int index) {

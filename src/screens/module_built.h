@@ -6,6 +6,7 @@
 #include "ui/ui_element.h"
 
 class FacilitiesModuleController;
+class FacilityBehaviour;
 class FacilityCollectionPanel;
 class FacilityMiniPanel;
 class FacilityPanel;
@@ -69,7 +70,7 @@ private:
     void ShowProgress();
     void SetInfoState(bool on);
     void Highlight(bool on);
-    void ShowFrame(const SceneObject& facility);
+    vec3 ShowFrame(const FacilityBehaviour& facility);  // around all that stands there; says where that is
 
     Ref<FacilitiesModuleController> module;
     Ref<IFacility> selected;

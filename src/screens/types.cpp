@@ -35,6 +35,7 @@ void RegisterScreenTypes() {
     Register<CuredProgressPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
+    Register<EffectReactors>();
 
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();

@@ -6,6 +6,7 @@
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/canvas/canvas.h"
+#include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
 
@@ -38,10 +39,12 @@ Weak<WorldSpaceEffect> EffectsManager::ShowIfVisible(const std::string& effect, 
 }
 
 void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {
+    Sounds::PlayOnce(upgradeSound);
     for (const Bounds& body : BodiesOf(tier)) facilityUpgrade.Show(body.center, body);
 }
 
-void EffectsManager::ShowConstructionEffect(const SceneObject& module) {
+void EffectsManager::ShowConstructionEffect(const SceneObject& module, bool isBuilt) {
+    Sounds::PlayOnce(isBuilt ? builtSound : siteSound);
     // The box in which the room is clicked; without one, all that it consists of.
     Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(module, "ClickDispatcher");
     if (Weak<BoxArea> box = clicked ? clicked->Get<BoxArea>() : nullptr) {

@@ -18,14 +18,15 @@ public:
     Weak<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
                                          const UiContext& context = {});
 
-    void ShowFacilityUpgrade(const SceneObject& tier);       // over each of its bodies
-    void ShowConstructionEffect(const SceneObject& module);  // over the whole room
-    void ReleaseEffects();                                   // every `WorldSpaceEffect`
-    void SetIndicatorsAlpha(float alpha);                    // of all of them
+    void ShowFacilityUpgrade(const SceneObject& tier);                     // over each of its bodies
+    void ShowConstructionEffect(const SceneObject& module, bool isBuilt);  // over the whole room or building site
+    void ReleaseEffects();                                                 // every `WorldSpaceEffect`
+    void SetIndicatorsAlpha(float alpha);                                  // of all of them
 
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo facilityUpgrade, constructionEffect;
-    FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect);
+    std::string upgradeSound, siteSound, builtSound;
+    FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
 };
 
 class TurnOffEffects : public InstantState {

@@ -9,6 +9,7 @@
 
 void GemsSpendConfirmationScreen::OnShow(const Ref<IGemsConfirmationHandler>& asking) {
     handler = asking;
+    question->text = asking->GemsQuestion();
     price->text = fmt::format("{}", asking->GemsPrice());
     balance->text =
         LocalizableText("{gems.balance}").Localize({{"[amount]", Grouped(Game::GemsController->GemsLeft())}});

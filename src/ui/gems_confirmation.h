@@ -7,6 +7,7 @@ class Label;
 
 // Who wants to spend gems, and hears once whether he may.
 struct IGemsConfirmationHandler {
+    virtual std::string GemsQuestion() const = 0;
     virtual int GemsPrice() const = 0;
     virtual void OnDecision(bool confirmed) = 0;
 };
@@ -15,8 +16,8 @@ struct IGemsConfirmationHandler {
 class GemsSpendConfirmationScreen : public ElementOf<Ref<IGemsConfirmationHandler>>,
                                     public IChildClickHandler<ChildButton> {
 public:
-    Weak<Label> price, balance;
-    MORE_FIELDS(UIElement, price, balance);
+    Weak<Label> question, price, balance;
+    MORE_FIELDS(UIElement, question, price, balance);
     ::UiElementType UiElementType() const override { return ::UiElementType::GemsSpendConfirmation; }
     void OnChildClick(ChildButton& button) override;  // yes is the one with the context 1
 

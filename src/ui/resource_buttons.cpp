@@ -84,8 +84,8 @@ void GemsButton::OnShow(const int& to) {
 
 void GemsButton::OnHide(TransitionMode mode) {
     ResourceButton::OnHide(mode);
-    if (!question) return;
-    std::exchange(question, nullptr)->Cancel();
+    if (!asking) return;
+    std::exchange(asking, nullptr)->Cancel();
     UiManager::Instance()->HideUiElement(UiElementType::GemsSpendConfirmation);
 }
 
@@ -98,7 +98,7 @@ void GemsButton::ShowState() {
 }
 
 void GemsButton::Click() {
-    if (question) return;
+    if (asking) return;
     if (isEnough) return confirmationRequired ? AskFirst() : Spend();
     if (!redirectToStore) return;
     UiCommand::FromType(UiElementType::Store, StoreShowContext::Tab(StoreTab::Gems))->Force()->EnqueueCommand();
@@ -107,16 +107,16 @@ void GemsButton::Click() {
 }
 
 void GemsButton::AskFirst() {
-    question = UiCommand::FromType(UiElementType::GemsSpendConfirmation, Ref<IGemsConfirmationHandler>(this));
-    question->Callback([asking = Weak(this)](UIElement* shown) {
-        if (!shown && asking) asking->question = nullptr;
+    asking = UiCommand::FromType(UiElementType::GemsSpendConfirmation, Ref<IGemsConfirmationHandler>(this));
+    asking->Callback([button = Weak(this)](UIElement* shown) {
+        if (!shown && button) button->asking = nullptr;
     });
-    question->EnqueueCommand();
+    asking->EnqueueCommand();
     onClick.Publish(GemsButtonContext::Confirmation);
 }
 
 void GemsButton::OnDecision(bool confirmed) {
-    if (std::exchange(question, nullptr) && confirmed) Spend();
+    if (std::exchange(asking, nullptr) && confirmed) Spend();
 }
 
 void GemsButton::Spend() {

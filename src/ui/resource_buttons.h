@@ -88,12 +88,14 @@ public:
     LocalizableText notEnoughText{"[price]"};  // how the price reads then
     std::string onNotEnoughGemsSound;
     bool confirmationRequired = false;
-    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired);
+    LocalizableText question{"{gems.question}"};  // asked then
+    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired, question);
 
     GemsButton() : ResourceButton(Currency::Gems) {}
     Observable<>& OnClick() override { return onSpend; }
     Observable<GemsButtonContext>& OnEveryClick() { return onClick; }
 
+    std::string GemsQuestion() const override { return question.Localize(); }
     int GemsPrice() const override { return price.cost; }
     void OnDecision(bool confirmed) override;
 
@@ -105,7 +107,8 @@ private:
     void AskFirst();
     void Spend();
 
-    Ref<UiCommand> question;  // while it is open
+    void OnDestroy() override { asking = nullptr; }  // which holds this
+    Ref<UiCommand> asking;                           // while the question is open
     Subject<GemsButtonContext> onClick;
     Subject<> onSpend;
 };

@@ -39,5 +39,5 @@ void WorldSpaceEffect::Place() {
     Rect& rect = *Rect::Of(Owner());
     rect.anchorMin = rect.anchorMax = vec2(camera->ToViewport(target.World().position + offset));
     rect.position = vec2(0);
-    Owner().SetScale(vec3(referenceOrthographicSize / camera->size));
+    Owner().SetScale(vec3(std::min(referenceOrthographicSize / camera->size, maxScale)));
 }

@@ -6,8 +6,9 @@
 class WorldSpaceEffect : public VisualEffect {
 public:
     float referenceOrthographicSize = 30;  // of the camera, at which it has its own size
+    float maxScale = 100;                  // however near it is
     vec3 offset{0};                        // in the world
-    FIELDS(referenceOrthographicSize, offset);
+    FIELDS(referenceOrthographicSize, maxScale, offset);
 
     void SetTarget(EffectTarget to) { target = to; }
     void Play(const UiContext& context = {}) override;

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "engine/base/log.h"
+#include "engine/system/window.h"
 #include "modules/module_controller.h"
 #include "modules/rails.h"
 #include "world/camera_controller.h"
@@ -62,6 +63,7 @@ void PrepareCameraState::Enter(SequenceSSM& machine) {
     CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
     Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
-    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(
-        start, CameraController::Focus{.instantFocus = true, .changeZoom = true, .instantZoom = true}));
+    CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
+    if (Window::Size().x > Window::Size().y) how.targetZoom = 50;  // it would see more woods than hospital
+    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(start, how));
 }

@@ -6,6 +6,7 @@
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/modules_extensions.h"
+#include "modules/rails.h"
 #include "screens/hospital_test.h"
 #include "services/analytics.h"
 #include "stage/test_content.h"
@@ -182,6 +183,8 @@ TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
     EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "Energy", "Water"));
     EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
     EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 4u);
+    EXPECT_EQ(center->GetModule({ModuleType::Laboratory, 7}).Get(), &laboratory);  // there is but one
+    EXPECT_FALSE(center->GetModule({ModuleType::Yard, 1}));
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {

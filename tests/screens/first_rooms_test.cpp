@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 
 #include "app/game_test.h"
@@ -24,6 +25,12 @@ struct FirstRoomsTest : GameTest, testing::WithParamInterface<ivec2> {
         Box sign = Rect::Of(Find(text))->World();
         Tap(vec2(sign.x + sign.width / 2, sign.y + sign.height / 2));
         Wait(1);
+    }
+    const char* MainButton() {
+        std::vector<std::string> texts = Texts();
+        for (const char* button : {"Spend", "Buy", "Upgrade"})
+            if (std::ranges::find(texts, button) != texts.end()) return button;
+        return "Next one";
     }
     int Paid(const char* button) {
         int before = Game::MoneyController->MoneyLeftInt();
@@ -58,12 +65,13 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     int energy = EnergyLeft(), gems = Gems();
     EXPECT_EQ(Paid("Build"), 600);
     EXPECT_EQ(Paid("Finish now"), 0);
-    EXPECT_EQ(Gems(), gems);
     EXPECT_EQ(Game::VaultController->CurrentMoney(), 60);
     EXPECT_EQ(EnergyLeft(), energy - 8);
     Wait(3);
     EXPECT_TRUE(Sees("56s"));
     Keep("04 constructing");
+
+    // Gems are spent only when there are enough, and after a yes.
     Game::GemsController->AddGems(-gems, {});
     Tap("Finish now");
     Wait(0.5);
@@ -72,21 +80,25 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(0.5);
     Game::GemsController->AddGems(gems, {});
     Tap("Finish now");
+    Wait(0.5);
+    Keep("06 finish now");
+    EXPECT_EQ(Gems(), gems);
+    Tap("Spend");
     Wait(1);
     EXPECT_EQ(Gems(), gems - 1);
     EXPECT_FALSE(Sees("Finish now"));
-    Keep("06 built");
+    Keep("07 built");
 
     // Its equipment
-    Tap(vec2(GetParam().x * 0.5f, GetParam().y * 0.7f));
+    Tap("Laboratory");
     Wait(1);
     EXPECT_TRUE(Sees("Laboratory bench"));
-    Keep("07 equipment");
+    Keep("08 equipment");
     EXPECT_EQ(Paid("Buy"), 90);
     EXPECT_EQ(Paid("Upgrade"), 200);
     Wait(1);
     EXPECT_TRUE(Sees("Level 2"));
-    Keep("08 upgraded");
+    Keep("09 upgraded");
     Back();
     Wait(1);
 
@@ -100,7 +112,31 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     webTime += std::chrono::hours(20);
     Enter();
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Kitchen).size(), 1);
-    Keep("09 tomorrow");
+    Keep("10 tomorrow");
+
+    // Until there is no energy left
+    Tap("Laboratory");
+    Wait(1);
+    for (int step = 0; step < 40 && !Sees("Not enough energy"); step++) {
+        Tap(MainButton());
+        Wait(0.5);
+    }
+    EXPECT_TRUE(Sees("Not enough energy"));
+    EXPECT_EQ(Paid(MainButton()), 0);
+    Keep("11 no energy");
+
+    // which comes from here.
+    Tap("Show me");
+    Wait(1);
+    EXPECT_TRUE(Sees("Generator"));
+    energy = EnergyLeft();
+    EXPECT_GT(Paid("Upgrade"), 0);
+    EXPECT_EQ(EnergyLeft(), energy + 8);
+    Wait(0.5);
+    Keep("12 energy");
+    Tap("Info");
+    Wait(0.2);
+    Keep("13 about");
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, FirstRoomsTest, testing::ValuesIn(Windows()));

@@ -1,6 +1,8 @@
 #include "screens/game_view.h"
 
+#include "app/game.h"
 #include "screens/hospital_test.h"
+#include "ui/interface_effects.h"
 
 struct GameViewTest : HospitalTest {};
 
@@ -36,4 +38,16 @@ TEST_F(GameViewTest, ALessonBeginsWithNothing) {
     show(GameViewScreen::ResourcesOnly);
     EXPECT_TRUE(Sees("2,500"));
     EXPECT_FALSE(Sees("23"));  // energy
+}
+
+TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {
+    auto celebrations = [&] { return Manager().expandedSafe->Below<SimpleParticlesEffect>(false).size(); };
+    Game::MessageBroker.Publish(RelocationMessage{CenterType::Center2, false});
+    EXPECT_EQ(celebrations(), 0);
+    Game::MessageBroker.Publish(RelocationMessage{CenterType::Center2, true});
+    EXPECT_EQ(celebrations(), 1);
+    Wait(0.7);
+    Keep("New place");
+    Wait(4);
+    EXPECT_EQ(celebrations(), 0);
 }

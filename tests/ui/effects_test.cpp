@@ -109,10 +109,10 @@ TEST_F(EffectsTest, StarsCoverWhatIsNew) {
     };
     Effects().ShowFacilityUpgrade(*room);
     EXPECT_THAT(boxes(), ElementsAre(vec3(2, 1, 4), vec3(1, 1, 1)));
-    Effects().ShowConstructionEffect(*room);
+    Effects().ShowConstructionEffect(*room, true);
     EXPECT_THAT(boxes(), ElementsAre(vec3(5.5f, 1, 4)));
     SceneObject::New("ClickDispatcher", &*room)->Add<BoxArea>()->size = {9, 3, 9};
-    Effects().ShowConstructionEffect(*room);
+    Effects().ShowConstructionEffect(*room, true);
     EXPECT_THAT(boxes(), ElementsAre(vec3(9, 3, 9)));
 }
 
@@ -144,7 +144,7 @@ TEST_F(EffectsTest, LooksRightOverARoom) {
     Weak<SceneObject> hospital = Instantiate(Content::Get<Template>("HospitalStage")->Root());
     Effects().Show("WaitingIndicator", kitchen);
     Effects().Show("WaitingIndicator", kitchen + vec3(5, 0, 5));
-    Effects().ShowConstructionEffect(*hospital->Find("RoomKitchen"));
+    Effects().ShowConstructionEffect(*hospital->Find("RoomKitchen"), true);
     RunSeconds(0.35);
     Picture picture = Look();
     if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) picture.Save(fmt::format("{}/Effects.png", folder));

@@ -142,7 +142,7 @@ TEST_F(ResourceButtonsTest, GemsAreSpentOnlyAfterAYes) {
         Tap("OK");
         RunSeconds(0.5);
         Keep("SpendGems");
-        EXPECT_TRUE(Sees("You have 12 of them."));
+        EXPECT_TRUE(Sees("You have 12 gems."));
         answer();
         RunSeconds(0.5);
         EXPECT_FALSE(Sees("Spend gems?"));
