@@ -104,7 +104,12 @@ void Woods::OnAwake() {
     for (const SceneObject* at = &Owner(); at; at = at->Parent().Get())
         if (!at->Parent()) clearings = at->Below<IClearing>(false);
     std::vector<vec2> grown;
+    std::vector<vec2> here;  // those that stand in the grove, or close to it
     for (vec4 grove : groves) {
+        here.clear();
+        std::ranges::copy_if(grown, std::back_inserter(here), [&](vec2 other) {
+            return glm::distance(vec2(grove.x, grove.z), other) < grove.w + distance;
+        });
         int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
         for (int i = 0; i < tries; i++) {
             float angle = chance.Float(0, 6.2832f), away = std::sqrt(chance.Float(0, 1)) * grove.w;
@@ -114,12 +119,13 @@ void Woods::OnAwake() {
             vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
             auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
             auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
-            if (std::ranges::any_of(grown, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
+            if (std::ranges::any_of(here, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
                 continue;
             Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
             plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
             plant->SetScale(vec3(size));
             grown.push_back(at);
+            here.push_back(at);
         }
     }
 }
