@@ -24,3 +24,12 @@ TEST_F(SpriteLoaderTest, ASlowPictureNeverReplacesANewerOne) {
     RunFrames(3);
     EXPECT_FALSE(loader.image->sprite);
 }
+
+TEST_F(SpriteLoaderTest, TwoPicturesOfOneSheetAreToldApart) {
+    RegisterAllTypes();
+    Author("Fruit", R"({ "is": "SpriteSheet", "sprites": { "Pear": {}, "Plum": {} } })");
+    Ref<Loading> pear = Content::Load(SpriteSource{"Fruit/Pear"}), plum = Content::Load(SpriteSource{"Fruit/Plum"});
+    RunFrames(1);
+    EXPECT_EQ(pear->Result<Sprite>(), Content::Get<Sprite>("Fruit/Pear"));
+    EXPECT_EQ(plum->Result<Sprite>(), Content::Get<Sprite>("Fruit/Plum"));
+}

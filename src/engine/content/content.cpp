@@ -218,8 +218,9 @@ Ref<Loading> Content::StartLoad(std::string name) { return ContentStore::StartLo
 
 Ref<Loading> ContentStore::StartLoad(std::string name) {
     Entry* entry = FindEntry(name.substr(0, name.find('/')));
-    if (entry && entry->loading) return Ref(entry->loading.Get());
+    if (entry && entry->loading && entry->loading->name == name) return Ref(entry->loading.Get());
     Ref<Loading> loading = Make<Loading>();
+    loading->name = name;  // two parts of one asset are two loads
     if (!entry) {
         loading->error = std::make_exception_ptr(::Error("There is no asset '{}'.", name));
         loading->done = true;

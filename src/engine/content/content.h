@@ -71,6 +71,7 @@ public:
 
 private:
     friend class ContentStore;
+    std::string name;
     bool done = false;
     std::exception_ptr error;
     Ref<Asset> result;
