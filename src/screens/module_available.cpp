@@ -2,9 +2,12 @@
 
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "core/util/world_object_extensions.h"
 #include "engine/base/error.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
+#include "engine/scene/instantiate.h"
+#include "engine/world/box_area.h"
 #include "engine/world/material.h"
 #include "modules/module_scene.h"
 #include "modules/resource_modules.h"
@@ -64,14 +67,27 @@ void ModuleAvailableScreen::LookAtRoom() {
     CameraController::SetZoomSpeedBased(config->roomZoom, 40);
 }
 
+void ModuleAvailableScreen::ShowPreview() {
+    Weak<ConstructionBehaviour> scene = SceneOf(module);
+    if (!scene) return;
+    scene->ShowPreview(previewMaterial, equipmentMaterial);
+    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(scene->Owner(), "ClickDispatcher");
+    Weak<BoxArea> ground = clicked ? clicked->Get<BoxArea>() : nullptr;
+    if (!ground) return;
+    Bounds whole = ground->WorldBounds();
+    shownOutline = Instantiate(outline->Root(), {.world = Pose{{whole.center.x, 0.05f, whole.center.z}}});
+    shownOutline->SetScale({whole.size.x, 1, whole.size.z});
+}
+
 void ModuleAvailableScreen::HidePreview() {
+    if (shownOutline) Destroy(*shownOutline);
     if (Weak<ConstructionBehaviour> scene = SceneOf(module)) scene->HidePreview();
 }
 
 // ---- a plot
 
 void ModuleAvailableScreen::ShowAvailable() {
-    if (Weak<ConstructionBehaviour> scene = SceneOf(module)) scene->ShowPreview(previewMaterial, equipmentMaterial);
+    ShowPreview();
     requirementsPanel->SetActive(true);
     timeLeftPanel->SetActive(false);
     ResourceButton& build = ShowPrice();

@@ -21,6 +21,7 @@ class ModuleAvailableScreen : public UiElementsRoot {
 public:
     Ref<ModulesUiConfig> config;
     Ref<Material> previewMaterial, equipmentMaterial;
+    Ref<Template> outline;  // of one unit; stretched around the ground of the room to come
     Weak<Label> moduleName, description;
     SpriteLoader picture;
     Weak<::NotEnoughGroup> notEnoughGroup;
@@ -34,7 +35,7 @@ public:
     Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
-    MORE_FIELDS(UiElementsRoot, config, previewMaterial, equipmentMaterial, moduleName, description, picture,
+    MORE_FIELDS(UiElementsRoot, config, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
                 notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
                 cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
                 constructionProgress, timeLeftPanel, requirementsPanel);
@@ -48,6 +49,7 @@ private:
     void HideSelf(TransitionMode) override;
     void ShowRoom();
     void LookAtRoom();
+    void ShowPreview();
     void HidePreview();
     void ShowAvailable();
     void ShowConstructing(bool wasPlot);
@@ -56,6 +58,7 @@ private:
     ResourceButton& ShowPrice();
 
     Ref<ModuleController> module;
+    Weak<SceneObject> shownOutline;
     Subscription click;     // of the one button that means something now
     Subscription blocking;  // the room that comes first may be finished meanwhile
 };
