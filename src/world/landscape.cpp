@@ -31,6 +31,7 @@ float DistanceToLine(vec2 point, vec2 from, vec2 to) {
     vec2 way = to - from;
     return glm::distance(point, from + way * std::clamp(glm::dot(point - from, way) / glm::dot(way, way), 0.f, 1.f));
 }
+
 vec2 Within(const SceneObject& object, vec2 point) {
     vec3 here = glm::inverse(object.WorldMatrix()) * vec4(point.x, 0, point.y, 1);
     return {here.x, here.z};
@@ -48,7 +49,7 @@ const std::vector<vec2>& Ribbon::Line() const {
 }
 
 void Ribbon::OnAwake() {
-    Line();
+    const std::vector<vec2>& line = Line();
     std::vector<Shape>& shapes = Owner().Get<Shapes>()->shapes;
     for (const Strip& strip : strips) {
         float next = strip.gap / 2;  // where the next dash begins, from the start of the piece
@@ -76,11 +77,10 @@ void Ribbon::OnAwake() {
 
 bool Ribbon::Covers(vec2 point, float margin) const {
     vec2 here = Within(Owner(), point);
-    Line();
-    float reach = margin;
-    for (const Strip& strip : strips) reach = std::max(reach, margin + strip.width / 2 + std::abs(strip.aside));
-    for (size_t i = 0; i + 1 < line.size(); i++)
-        if (DistanceToLine(here, line[i], line[i + 1]) < reach) return true;
+    float reach = 0;
+    for (const Strip& strip : strips) reach = std::max(reach, strip.width / 2 + std::abs(strip.aside));
+    for (size_t i = 0; i + 1 < Line().size(); i++)
+        if (DistanceToLine(here, line[i], line[i + 1]) < reach + margin) return true;
     return false;
 }
 
@@ -100,11 +100,16 @@ void Row::OnAwake() {
 
 void Woods::OnAwake() {
     Random chance(groves.size());
-    std::vector<Weak<IClearing>> clearings;
-    for (const SceneObject* at = &Owner(); at; at = at->Parent().Get())
-        if (!at->Parent()) clearings = at->Below<IClearing>(false);
+    const SceneObject* scene = &Owner();
+    while (scene->Parent()) scene = scene->Parent().Get();
+    const std::vector<Weak<IClearing>> clearings = scene->Below<IClearing>(false);
     std::vector<vec2> grown;
+    std::vector<vec2> here;  // those that stand in the grove, or close to it
     for (vec4 grove : groves) {
+        here.clear();
+        std::ranges::copy_if(grown, std::back_inserter(here), [&](vec2 other) {
+            return glm::distance(vec2(grove.x, grove.z), other) < grove.w + distance;
+        });
         int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
         for (int i = 0; i < tries; i++) {
             float angle = chance.Float(0, 6.2832f), away = std::sqrt(chance.Float(0, 1)) * grove.w;
@@ -114,12 +119,13 @@ void Woods::OnAwake() {
             vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
             auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
             auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
-            if (std::ranges::any_of(grown, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
+            if (std::ranges::any_of(here, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
                 continue;
             Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
             plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
             plant->SetScale(vec3(size));
             grown.push_back(at);
+            here.push_back(at);
         }
     }
 }

@@ -9,25 +9,30 @@ namespace {
 using Calls = std::vector<Ref<Behaviour>>;
 Calls starting, updating, updatingLate;
 
-// Sorted by age, whenever it was switched on first.
-template <class Age>
-void Insert(Calls& calls, const Ref<Behaviour>& behaviour, Age age) {
-    auto younger = [&](uint64_t mine, const Ref<Behaviour>& other) { return mine < age(*other); };
-    calls.insert(std::upper_bound(calls.begin(), calls.end(), age(*behaviour), younger), behaviour);
+// Sorted by age, whenever they were switched on first.
+template <class Older>
+void Merge(Calls& calls, const Calls& more, Older older) {
+    size_t before = calls.size();
+    calls.insert(calls.end(), more.begin(), more.end());
+    std::inplace_merge(calls.begin(), calls.begin() + ptrdiff_t(before), calls.end(), older);
 }
 }  // namespace
 
 void SceneLoop::AwaitStart(Behaviour& behaviour) { starting.push_back(Ref(behaviour)); }
 
 void SceneLoop::RunStarts() {
-    auto age = [](const Behaviour& behaviour) { return behaviour.age; };
+    if (starting.empty()) return;
+    Calls started;
     for (const Ref<Behaviour>& behaviour : std::exchange(starting, {})) {
         if (!behaviour->on || behaviour->started) continue;
         behaviour->started = true;
         Guard(TypeName(typeid(*behaviour)) + "::OnStart", {}, [&] { behaviour->OnStart(); });
-        Insert(updating, behaviour, age);
-        Insert(updatingLate, behaviour, age);
+        started.push_back(behaviour);
     }
+    auto older = [](const Ref<Behaviour>& a, const Ref<Behaviour>& b) { return a->age < b->age; };
+    std::sort(started.begin(), started.end(), older);
+    Merge(updating, started, older);
+    Merge(updatingLate, started, older);
 }
 
 void SceneLoop::CallAll(Calls& calls, const char* name, void (Behaviour::*method)(float), bool Behaviour::*wanted,
