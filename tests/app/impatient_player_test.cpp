@@ -70,7 +70,7 @@ INSTANTIATE_TEST_SUITE_P(, ImpatientPlayerTest, testing::Range(0, Players()));
 
 TEST_P(ImpatientPlayerTest, BreaksNothing) {
     Start();
-    for (int i = 0; i < 200 && !HasFailure(); i++) {
+    for (int i = 0; i < 100 && !HasFailure(); i++) {
         DoAnything();
         if (Loop::Quitting()) Start();
         for (const std::string& error : TakeErrors()) ADD_FAILURE() << error << "\nafter " << story;

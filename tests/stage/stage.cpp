@@ -180,3 +180,7 @@ Picture Stage::Look() {
     RunFrames(1);
     return picture;
 }
+
+void Stage::Keep(const std::string& name) {
+    if (Picture::AreWanted()) Look().Keep(name);
+}

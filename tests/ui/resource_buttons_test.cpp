@@ -1,7 +1,5 @@
 #include "ui/resource_buttons.h"
 
-#include <cstdlib>
-
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
 #include "engine/canvas/image.h"
@@ -35,10 +33,6 @@ struct ResourceButtonsTest : UiTest {
             for (; before < clicks; before++) frames.push_back(i);
         }
         return frames;
-    }
-    void Keep(const std::string& name) {
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-            Look().Save(fmt::format("{}/{}.png", folder, name));
     }
     Subscription Count(IClickable& button) {
         return button.OnClick().Subscribe([this] { clicks++; });
