@@ -14,7 +14,7 @@ struct FacilityInfo {
     bool isBoundSource = false;       // strengthens all equipment of another kind in the same room:
     ::FacilityType boundTarget{};     // this one
     bool useK2M2 = false;             // which of the center's two surcharges its price gets
-    std::vector<FacilityTier> tiers;  // from level 1 up
+    std::vector<FacilityTier> tiers;  // from level 1 up; each is of this type
     FIELDS(facilityType, isAreaEffect, isBoundSource, boundTarget, useK2M2, tiers);
     int MaxTier() const { return int(tiers.size()); }
 };

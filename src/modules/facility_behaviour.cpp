@@ -17,6 +17,7 @@ void FacilityBehaviour::Setup(IFacilitiesModule& to, const Ref<FacilitiesStatus>
     module = to;
     status = levels;
     info = settings;
+    for (FacilityTier& tier : info.tiers) tier.facilityType = info.facilityType;
     index = place;
     isBoundTarget = false;
 }

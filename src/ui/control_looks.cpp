@@ -1,12 +1,18 @@
 #include "ui/control_looks.h"
 
+#include "core/util/world_object_extensions.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 
-void ShowAll(const std::vector<Weak<TransitionHandler>>& handlers, ButtonState state) {
+void ShowAll(const Looks& handlers, ButtonState state) {
     for (const Weak<TransitionHandler>& handler : handlers)
         if (handler) handler->Show(state);
+}
+
+void FindUnlessNamed(Looks& handlers, const SceneObject& control) {
+    if (handlers.empty())
+        handlers = WorldObjectExtensions::GetComponentsInHierarchyBelow<TransitionHandler, TransitionButton>(control);
 }
 
 namespace {
@@ -16,9 +22,7 @@ const T& Choose(ButtonState state, const T& normal, const T& pressed, const T& d
 }
 }  // namespace
 
-void TransitionButton::OnAwake() {
-    if (transitionHandlers.empty()) transitionHandlers = Owner().Below<TransitionHandler>(true);
-}
+void TransitionButton::OnAwake() { FindUnlessNamed(transitionHandlers, Owner()); }
 
 void TransitionButton::DoStateTransition(ButtonState state) { ShowAll(transitionHandlers, state); }
 

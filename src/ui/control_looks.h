@@ -19,13 +19,15 @@ public:
     virtual void Show(ButtonState state) = 0;
 };
 
-void ShowAll(const std::vector<Weak<TransitionHandler>>& handlers, ButtonState state);
+using Looks = std::vector<Weak<TransitionHandler>>;
+void ShowAll(const Looks& handlers, ButtonState state);
+void FindUnlessNamed(Looks& handlers, const SceneObject& control);  // all below, but not those of a button in it
 
 // ---- drivers
 
 class TransitionButton : public Button {
 public:
-    std::vector<Weak<TransitionHandler>> transitionHandlers;  // none named: all those on the object and below
+    Looks transitionHandlers;  // none named: all those on the object and below
     MORE_FIELDS(Button, transitionHandlers);
 
 protected:
@@ -36,17 +38,20 @@ protected:
 // Follows the pointer alone: never disabled.
 class PointerDownUpBehaviour : public Behaviour, public IPointerPress {
 public:
-    std::vector<Weak<TransitionHandler>> transitionHandlers;
+    Looks transitionHandlers;  // likewise
     FIELDS(transitionHandlers);
     void OnPointerDown(PointerEvent) override;
     void OnPointerUp(PointerEvent) override;
+
+private:
+    void OnAwake() override { FindUnlessNamed(transitionHandlers, Owner()); }
 };
 
 // A switch: on is the normal look, off the disabled one.
 class OnOffButton : public Behaviour {
 public:
     Weak<::Button> button;
-    std::vector<Weak<TransitionHandler>> transitionHandlers;
+    Looks transitionHandlers;
     FIELDS(button, selected, transitionHandlers);
     bool IsSelected() const { return selected; }
     void SetSelected(bool to);

@@ -2,10 +2,6 @@
 
 #include "engine/base/log.h"
 
-void RadioButton::OnAwake() {
-    if (transitionHandlers.empty()) transitionHandlers = Owner().Below<TransitionHandler>(true);
-}
-
 void RadioButton::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
 }

@@ -8,7 +8,7 @@
 class RadioButton : public Behaviour, public IPointerPress {
 public:
     Weak<::Button> button;
-    std::vector<Weak<TransitionHandler>> transitionHandlers;  // none named: all those on the object and below
+    Looks transitionHandlers;  // none named: all those on the object and below
     FIELDS(button, transitionHandlers);
     bool Selected() const { return selected; }
     void SetSelected(bool to);
@@ -16,7 +16,7 @@ public:
     void OnPointerUp(PointerEvent) override { SetSelected(selected); }
 
 private:
-    void OnAwake() override;
+    void OnAwake() override { FindUnlessNamed(transitionHandlers, Owner()); }
     void OnStart() override;
     bool selected = false;
 };

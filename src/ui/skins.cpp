@@ -1,6 +1,12 @@
 #include "ui/skins.h"
 
+#include "core/util/world_object_extensions.h"
 #include "engine/canvas/image.h"
+
+void SkinSwitcher::OnAwake() {
+    if (reactors.empty())
+        reactors = WorldObjectExtensions::GetComponentsInHierarchyBelow<UiSkinReactor, SkinSwitcher>(Owner());
+}
 
 void SkinSwitcher::ActivateSkin(int index) {
     for (const Weak<UiSkinReactor>& reactor : reactors)

@@ -25,9 +25,12 @@ protected:
 // The looks of one panel, by number: claimed or not, locked, active or done. The screen knows what each number means.
 class SkinSwitcher : public Behaviour {
 public:
-    std::vector<Weak<UiSkinReactor>> reactors;
+    std::vector<Weak<UiSkinReactor>> reactors;  // none named: all below, but not those of a switcher in it
     FIELDS(reactors);
     void ActivateSkin(int index);
+
+private:
+    void OnAwake() override;
 };
 
 class AnchoredPositionSkinReactor : public UiSkinReactor {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -164,9 +165,7 @@ Task<Ref<UIElement>> UiManager::CreateElement(UiElementInfo info, Ref<UiCommand>
         throw Error("The template '{}' has no UIElement, so it can't be shown.", info.source.name);
     }
     element->useElementHandlers = true;
-    Weak<UiManagerShowHideNotifier> notifier = object->Get<UiManagerShowHideNotifier>();
-    if (!notifier) notifier = object->Add<UiManagerShowHideNotifier>();
-    notifier->info = std::move(info);
+    WorldObjectExtensions::GetOrAddComponent<UiManagerShowHideNotifier>(*object)->info = std::move(info);
     co_return Ref(element.Get());
 }
 

@@ -56,8 +56,8 @@ void FacilityUpgradeEffect::OnPlay(const UiContext& context) {
     Bounds bounds;
     context.Get(bounds);
     vec3 size = bounds.size;
-    float volume = size.x * size.y * size.z / std::max(std::min({size.x, size.y, size.z}), 1e-3f);  // two longer sides
+    float area = std::max({size.x * size.y, size.x * size.z, size.y * size.z});  // its largest side
     stars->box = size;
     stars->bursts.clear();
-    for (float stars : starsPerVolume) this->stars->bursts.push_back(std::max(minStars, ToInt(stars * volume)));
+    for (float stars : starsPerVolume) this->stars->bursts.push_back(std::max(minStars, ToInt(stars * area)));
 }

@@ -43,7 +43,7 @@ TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     auto equip = Make<UpgradeFacilities>();
     equip->modules = {ModuleType::Laboratory};
     int energy = center->Energy()->CurrentTiers();
-    Play({build, equip}, 60);
+    Play({build, equip}, 12);
     auto& laboratory = dynamic_cast<FacilitiesModuleController&>(Room("Laboratory"));
     EXPECT_TRUE(laboratory.IsBuilt());
     EXPECT_GT(laboratory.CurrentTiers(), 5);

@@ -38,6 +38,15 @@ TEST_F(ControlLooksTest, ButtonTellsAllLooksBelowIt) {
     button->SetInteractable(true);
     EXPECT_THAT(own->shown, ElementsAre(Pressed, Disabled, Normal));
     EXPECT_EQ(below->shown.back(), Normal);
+
+    Weak<SceneObject> inner = SceneObject::New("a button in it", object.Get());
+    Weak<Look> other = inner->Add<Look>();
+    inner->Add<TransitionButton>();
+    Weak<PointerDownUpBehaviour> outer = object->Add<PointerDownUpBehaviour>();
+    other->shown.clear();
+    outer->OnPointerDown({});
+    EXPECT_EQ(own->shown.back(), Pressed);
+    EXPECT_TRUE(other->shown.empty());
 }
 
 TEST_F(ControlLooksTest, QuickTapEndsInTheNormalColour) {

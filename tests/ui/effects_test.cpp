@@ -33,6 +33,16 @@ struct EffectsTest : UiTest {
 
 }  // namespace
 
+TEST_F(EffectsTest, LargerEquipmentGetsMoreStars) {
+    Weak<SceneObject> burst = SceneObject::New("burst");
+    Weak<FacilityUpgradeEffect> effect = burst->Add<FacilityUpgradeEffect>();
+    effect->stars = burst->Add<Particles>();
+    effect->OnPlay(Bounds{vec3(0), {4, 0, 2}});  // a sheet of paper is large, too
+    EXPECT_THAT(effect->stars->bursts, testing::ElementsAre(8, 8));
+    effect->OnPlay(Bounds{vec3(0), vec3(0.5f)});
+    EXPECT_THAT(effect->stars->bursts, testing::ElementsAre(4, 4));
+}
+
 TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     Weak<SceneObject> patient = SceneObject::New("patient");
     Weak<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);

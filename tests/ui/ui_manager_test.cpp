@@ -56,6 +56,15 @@ TEST_F(UiManagerTest, RequestsOfOneFrameRunByPriority) {
         Command(UiElementType::Rate, priority)->SetPriority(priority)->EnqueueCommand();
     RunFrames(1);
     EXPECT_THAT(story, ElementsAre("Rate 100", "Rate 100", "Rate 50", "Rate 0"));
+
+    story.clear();
+    Command(UiElementType::Store, 1)->SetPriority(45)->Persistent()->EnqueueCommand();
+    Command(UiElementType::Stats, 2)->SetPriority(50)->Persistent()->EnqueueCommand();
+    RunSeconds(0.5);
+    EXPECT_THAT(story, ElementsAre("Stats 2"));
+    Manager().HideUiElement(UiElementType::Stats);
+    RunSeconds(0.5);
+    EXPECT_THAT(story, ElementsAre("Stats 2", "Store 1"));
 }
 
 TEST_F(UiManagerTest, WhileOneIsLoadingOthersAreRefusedOrWait) {

@@ -190,6 +190,23 @@ TEST_F(CenterTest, DesignersLetThingsHappenByTheClock) {
     EXPECT_EQ(Here().CenterTimeController()->TotalTimeScale(), 600);
 }
 
+TEST_F(CenterTest, AMoveThatFailsLeadsBack) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    SaveWith(50);
+    auto settings = Game::GetCenter(CenterType::Center2)->Entity().GetComponent<CenterModulesSettings>();
+    ModuleInfo last = settings->modules.back();
+    settings->modules.pop_back();  // its scene has one more
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    ASSERT_TRUE(RunUntil([] { return !IsInGame(); }));
+    ASSERT_TRUE(EntersGame());
+    settings->modules.push_back(last);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Here().CenterType(), CenterType::Center1);
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_TRUE(GoTo(CenterType::Center2));
+}
+
 // Otherwise the player would see the loading screen for ever, at every start.
 TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedGivesWayToTheBackup) {
     CloudSavesManager::Service().opening.works = false;

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/cycle/controller_states.h"
+#include "app/cycle/cycle_events.h"
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
@@ -19,7 +20,6 @@
 #include "engine/system/desktop.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
-#include "services/apps_flyer.h"
 #include "services/cloud_saves.h"
 #include "services/firebase.h"
 #include "ui/audio.h"
@@ -93,12 +93,7 @@ void Report(const ProjectError& error, std::string_view context = "") {
     Log::Warning("{} {}{}", NameOf(error.code), context, error.message);
 }
 
-struct SessionStartEvent final : IAnalyticsEvent {
-    std::string ID() const override { return "session_start_custom"; }
-    void FillParameters(IEventParameters& parameters) const override {
-        QelAnalytics::AppendGlobalParameters(parameters);
-    }
-};
+void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>("session_start_custom")); }
 
 }  // namespace
 
@@ -175,7 +170,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::InGame),
             Make<WelcomeBackState>(),
-            Call([] { QelAnalytics::Log(SessionStartEvent()); }),
+            Call(LogSessionStart),
         },
         [this, save](SequenceSSM& load) { OnLoaded(load, save); });
 }
@@ -214,7 +209,7 @@ void GameCycleController::NewGame() {
             Make<AllowSave>(),
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::InGame),
-            Call([] { QelAnalytics::Log(SessionStartEvent()); }),
+            Call(LogSessionStart),
         },
         [this](SequenceSSM& newGame) { OnNewGame(newGame); });
 }
@@ -276,8 +271,8 @@ void GameCycleController::SwitchToCenter(CenterType to) {
     Weak<CenterController> target = Game::GetCenter(to);
     if (!target || target == Game::CurrentCenter) return;
     bool isFirstLoad = !target->EverLoaded();
-    if (isFirstLoad && CenterExtensions::IsRegular(to))
-        QelAnalytics::Log(AppsFlyerGenericEvent(fmt::format("relocation_{}", CenterExtensions::OrdinalNumber(to))));
+    if (isFirstLoad && CenterExtensions::IsRegular(to)) TellCenterUnlocked(*target);
+    QelAnalytics::Log(RelocationEvent(*target));
     gameSaver.TryCreateAutoSave(true);  // whatever happens on the way, nothing is lost
     Run(
         {

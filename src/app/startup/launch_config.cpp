@@ -22,6 +22,7 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
   --autopilot NAME   plays by itself, as content/autopilots/ says
   --show NAME        a thing of the world, without a game
   --fps              counts frames
+  --clock            a slider for the speed of the center's clock
 )";
 
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
@@ -39,6 +40,8 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
             isNew = true;
         } else if (option == "--fps") {
             config.showFps = true;
+        } else if (option == "--clock") {
+            config.showTimeScaler = true;
         } else if (found != std::end(named) && i + 1 < arguments.size()) {
             *found->second = arguments[++i];
         } else {
@@ -72,5 +75,6 @@ void LaunchConfig::Start() const {
         Instantiate(shown->Root())->Add<MeshInfoTool>()->DisplayInfo();
     }
     if (showFps) Instantiate(Content::Get<Template>("FpsCounter")->Root());
+    if (showTimeScaler) Instantiate(Content::Get<Template>("TimeScaler")->Root());
     if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
 }

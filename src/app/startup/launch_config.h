@@ -12,5 +12,5 @@ public:
 
 private:
     std::string preset, autopilot, exhibit;
-    bool showFps = false;
+    bool showFps = false, showTimeScaler = false;
 };

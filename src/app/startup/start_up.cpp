@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/assets/downloads.h"
+#include "app/cycle/cycle_events.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -138,6 +139,7 @@ void App::Initialize() {
                 GameCycleController = Make<::GameCycleController>();
             }),
             Make<SaveApplicationState>(),
+            Make<ActionState>(SendTimePlayedEvent),
             times->Lap("saves"),
             Make<SetLoadingState>(0.42f),
             Make<ActionState>([] {

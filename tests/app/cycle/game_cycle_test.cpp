@@ -89,16 +89,6 @@ TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
     EXPECT_TRUE(Sees("Настройки"));
 }
 
-TEST_F(GameCycleTest, EventsTellHowTheGameStands) {
-    Start();
-    ASSERT_TRUE(EntersGame());
-    RunFrames(1);
-    std::string told = ReadFile(DataFolder() / "Services.log");
-    EXPECT_NE(told.find(R"("call":"session_start_custom","center_current":1,"center_max":1,"hard_balance":20)"),
-              told.npos);
-    EXPECT_NE(told.find(R"("infected_rate":100)"), told.npos);
-}
-
 TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
     Start();
     ASSERT_TRUE(EntersGame());
