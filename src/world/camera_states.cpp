@@ -64,6 +64,9 @@ void PrepareCameraState::Enter(SequenceSSM& machine) {
     Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
     CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
-    if (Window::Size().x > Window::Size().y) how.targetZoom = 50;  // it would see more woods than hospital
+    if (Window::Size().x > Window::Size().y) {  // it would see more woods than hospital
+        how.targetZoom = 50;
+        how.offset = {14, -14};
+    }
     machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(start, how));
 }

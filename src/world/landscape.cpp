@@ -31,6 +31,7 @@ float DistanceToLine(vec2 point, vec2 from, vec2 to) {
     vec2 way = to - from;
     return glm::distance(point, from + way * std::clamp(glm::dot(point - from, way) / glm::dot(way, way), 0.f, 1.f));
 }
+
 vec2 Within(const SceneObject& object, vec2 point) {
     vec3 here = glm::inverse(object.WorldMatrix()) * vec4(point.x, 0, point.y, 1);
     return {here.x, here.z};
@@ -48,7 +49,7 @@ const std::vector<vec2>& Ribbon::Line() const {
 }
 
 void Ribbon::OnAwake() {
-    Line();
+    const std::vector<vec2>& line = Line();
     std::vector<Shape>& shapes = Owner().Get<Shapes>()->shapes;
     for (const Strip& strip : strips) {
         float next = strip.gap / 2;  // where the next dash begins, from the start of the piece
@@ -76,11 +77,10 @@ void Ribbon::OnAwake() {
 
 bool Ribbon::Covers(vec2 point, float margin) const {
     vec2 here = Within(Owner(), point);
-    Line();
-    float reach = margin;
-    for (const Strip& strip : strips) reach = std::max(reach, margin + strip.width / 2 + std::abs(strip.aside));
-    for (size_t i = 0; i + 1 < line.size(); i++)
-        if (DistanceToLine(here, line[i], line[i + 1]) < reach) return true;
+    float reach = 0;
+    for (const Strip& strip : strips) reach = std::max(reach, strip.width / 2 + std::abs(strip.aside));
+    for (size_t i = 0; i + 1 < Line().size(); i++)
+        if (DistanceToLine(here, line[i], line[i + 1]) < reach + margin) return true;
     return false;
 }
 
@@ -100,9 +100,10 @@ void Row::OnAwake() {
 
 void Woods::OnAwake() {
     Random chance(groves.size());
-    std::vector<Weak<IClearing>> clearings, close;
-    for (const SceneObject* at = &Owner(); at; at = at->Parent().Get())
-        if (!at->Parent()) clearings = at->Below<IClearing>(false);
+    const SceneObject* scene = &Owner();
+    while (scene->Parent()) scene = scene->Parent().Get();
+    const std::vector<Weak<IClearing>> clearings = scene->Below<IClearing>(false);
+    std::vector<Weak<IClearing>> close;  // to the grove
     std::vector<vec2> grown;
     std::vector<vec2> here;  // those that stand in the grove, or close to it
     for (vec4 grove : groves) {

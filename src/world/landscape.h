@@ -57,7 +57,7 @@ private:
 class Woods : public Behaviour {
 public:
     std::vector<Ref<Template>> of;  // named twice: twice as often
-    std::vector<vec4> groves;       // x, height, z and radius; a raised one needs no clearings
+    std::vector<vec4> groves;       // x, height, z and radius; only one on the ground minds clearings
     float distance = 7;             // between two of them, about
     vec2 sizes{0.8f, 1.4f};
     float lift = 0;  // each one lies so much higher than the one before: for what is flat and overlaps

@@ -112,6 +112,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     webTime += std::chrono::hours(20);
     Enter();
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Kitchen).size(), 1);
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * (600 + 90 + 200 + 950));
     Keep("10 tomorrow");
 
     // Until there is no energy left

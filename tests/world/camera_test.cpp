@@ -135,6 +135,10 @@ TEST_F(WorldCameraTest, FocusEndsAtOnceWhenCutShort) {
     EXPECT_TRUE(completed->IsCompleted());
     ExpectSees({50, 0, 0});
 
+    auto there = focusOn(Mark({50, 0, 0}));  // no way to go
+    RunSeconds(0.1);
+    EXPECT_TRUE(there->IsCompleted());
+
     auto cancelled = focusOn(Mark({-50, 0, 0}));
     cancelled->Cancel();
     RunSeconds(0.5);

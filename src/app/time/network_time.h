@@ -14,7 +14,8 @@ public:
     std::vector<TimeSyncSource> sources;  // asked in this order until one answers
     std::vector<std::string> webSites;    // any that tell the date, as nearly all do
     std::vector<std::string> timeServers;
-    FIELDS(sources, webSites, timeServers);
+    float patience = 5;  // seconds until `Local` steps in for servers that do not answer
+    FIELDS(sources, webSites, timeServers, patience);
 };
 
 // Each gives `DateTime{}` when nobody answers.

@@ -1,5 +1,7 @@
 #include "app/time/server_time.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/time/network_time.h"
 #include "core/library/services_registry.h"
@@ -23,23 +25,44 @@ TimeSpan ServerTimeController::TimeTillMidnight() const {
     return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1) - now;
 }
 
-Task<> ServerTimeController::Update() {
-    lastUpdateSuccess = false;
-    Ref<ServerTimeSettings> settings = Utilities::ServicesRegistry::Get<ServerTimeSettings>();
+namespace {
+
+struct Answer {
+    DateTime time;
+    TimeSyncSource source{};
+};
+
+Task<> AskServers(Ref<ServerTimeSettings> settings, Promise<Answer> answer) {
+    DateTime time;
     for (TimeSyncSource source : settings->sources) {
-        DateTime time;
         switch (source) {
             case TimeSyncSource::HTTP: time = co_await HTTPTime::GetNetworkTime(settings->webSites); break;
             case TimeSyncSource::NTP: time = co_await NTPTime::GetNetworkTime(settings->timeServers); break;
             case TimeSyncSource::Local: time = MachineTime(); break;
         }
-        if (time == DateTime{}) continue;
-        Log::Info("Time from {}", source);
-        loginTimestamp = time;
-        loginTimestampUpdateTime = Loop::RealTime();
-        lastUpdateSuccess = true;
-        co_return;
+        if (time != DateTime{}) co_return answer.Set({time, source});
     }
+    answer.Set({});
+}
+
+}  // namespace
+
+Task<> ServerTimeController::Update() {
+    lastUpdateSuccess = false;
+    Ref<ServerTimeSettings> settings = Utilities::ServicesRegistry::Get<ServerTimeSettings>();
+    Promise<Answer> answer;
+    AskServers(settings, answer).Forget();
+    Subscription patience;
+    if (std::ranges::count(settings->sources, TimeSyncSource::Local))
+        patience = After(settings->patience, [answer]() mutable {
+            answer.Set({MachineTime(), TimeSyncSource::Local});
+        });
+    Answer got = co_await answer.Wait();
+    if (got.time == DateTime{}) co_return;
+    Log::Info("Time from {}", got.source);
+    loginTimestamp = got.time;
+    loginTimestampUpdateTime = Loop::RealTime();
+    lastUpdateSuccess = true;
 }
 
 void UpdateServerTimeIfRequired::Enter(SequenceSSM& machine) {

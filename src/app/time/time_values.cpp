@@ -2,6 +2,11 @@
 
 #include "engine/base/random.h"
 
+IntradayTime DateTimeExtensions::ToIntradayTime(TimeSpan span) {
+    auto minutes = std::chrono::floor<std::chrono::minutes>(span).count();
+    return {int32_t(minutes / 60 % 24), int32_t(minutes % 60)};
+}
+
 IntradayTime IntradayTime::operator-(const IntradayTime& earlier) const {
     int32_t m = minutes - earlier.minutes, h = hours - earlier.hours;
     if (m < 0) m += 60, h--;

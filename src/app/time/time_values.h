@@ -25,6 +25,10 @@ struct IntradayTime {
     TimeSpan RandomInRange(const IntradayTime& end) const;  // to the second; this one when the end is not later
 };
 
+namespace DateTimeExtensions {
+IntradayTime ToIntradayTime(TimeSpan span);  // without its whole days
+}
+
 class DateTimeComponent : public Component {
 public:
     TYPE_ALIAS(DateTimeComponent);

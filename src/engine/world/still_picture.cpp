@@ -84,7 +84,9 @@ void StillPicture::Renew(const Camera& camera, glm::ivec2 window) {
     CompareColors();
     if (staleShadows.x < staleShadows.z) DrawShadows();
     if (bandsLeft > 0 && !zooms) {
-        float low = float(--bandsLeft) / bands * 2 - 1;
+        bandsLeft--;
+        band = (band + bands - 1) % bands;  // goes round, or constant change would never reach the last ones
+        float low = float(band) / bands * 2 - 1;
         stale.Mark({-1, low, 1, low + 2.f / bands});
     }
     if (stale.Count() > 0) DrawTiles();

@@ -51,8 +51,8 @@ private:
     bool rough = false;  // for as long as it does so without a graphics card
 
     Tiles stale;
-    vec4 staleShadows{0};  // a part of the sun's map, -1..1
-    int bandsLeft = 0;     // of the picture, to be drawn anew in the next frames
+    vec4 staleShadows{0};         // a part of the sun's map, -1..1
+    int band = 0, bandsLeft = 0;  // of the picture: the latest, and how many are to be drawn anew in the next frames
     struct Paint {
         Weak<Material> material;
         Look look;  // in the picture

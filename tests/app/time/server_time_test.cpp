@@ -103,6 +103,13 @@ TEST_F(ServerTimeTest, ComesFromTheMachineWhereTheSettingsAllowIt) {
     Fetch();
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_NEAR(TotalSeconds(App::Time() - MachineTime()), 0, 60);
+
+    // Servers that take their time do not keep the player waiting.
+    webRequests = 0;
+    Run({Make<UpdateServerTimestamp>()});
+    RunFrames(2, 2.6);
+    EXPECT_TRUE(sequence->IsCompleted());
+    EXPECT_LT(webRequests, 3);
 }
 
 TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {

@@ -11,6 +11,7 @@ TEST(IntradayTimeTest, CountsWithinADay) {
     EXPECT_EQ(Time::FromMinutes(90).TotalSeconds(), 5400);
     EXPECT_EQ((Time{9, 5}).ToString(), "9:5");
     EXPECT_EQ(Saved(Time{9, 5}), "09 05");
+    EXPECT_EQ(DateTimeExtensions::ToIntradayTime(std::chrono::minutes(24 * 60 + 195)), (Time{3, 15}));
 
     for (Time end : {Time{9, 0}, Time{8, 0}}) EXPECT_EQ((Time{9, 0}).RandomInRange(end), std::chrono::hours(9));
     TimeSpan drawn = Time{8, 0}.RandomInRange({8, 1});
