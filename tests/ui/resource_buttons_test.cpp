@@ -188,14 +188,14 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
     RunSeconds(1);
     Tap("Watch");
     EXPECT_FALSE(Sees("Wonderful"));  // none is loaded yet
-    RunSeconds(3);
+    RunSeconds(3, 0.1);
 
     for (const char* ending : {"Skip", "Wonderful"}) {
         button.Show(reward);
         Tap("Watch");
-        RunSeconds(6);
+        RunSeconds(6, 0.1);
         Tap(ending);
-        RunSeconds(5);
+        RunSeconds(5, 0.1);
         Tap("Watch");  // nothing is left to be had
         RunSeconds(1);
         EXPECT_FALSE(Sees("Skip"));
