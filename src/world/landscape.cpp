@@ -103,6 +103,7 @@ void Woods::OnAwake() {
     const SceneObject* scene = &Owner();
     while (scene->Parent()) scene = scene->Parent().Get();
     const std::vector<Weak<IClearing>> clearings = scene->Below<IClearing>(false);
+    std::vector<Weak<IClearing>> close;  // to the grove
     std::vector<vec2> grown;
     std::vector<vec2> here;  // those that stand in the grove, or close to it
     for (vec4 grove : groves) {
@@ -110,6 +111,12 @@ void Woods::OnAwake() {
         std::ranges::copy_if(grown, std::back_inserter(here), [&](vec2 other) {
             return glm::distance(vec2(grove.x, grove.z), other) < grove.w + distance;
         });
+        close.clear();
+        vec3 middle = Owner().WorldMatrix() * vec4(vec3(grove), 1);
+        if (grove.y == 0)  // what stands on a plateau is above all paths
+            std::ranges::copy_if(clearings, std::back_inserter(close), [&](const Weak<IClearing>& one) {
+                return one->Covers({middle.x, middle.z}, grove.w + 3);
+            });
         int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
         for (int i = 0; i < tries; i++) {
             float angle = chance.Float(0, 6.2832f), away = std::sqrt(chance.Float(0, 1)) * grove.w;
@@ -119,8 +126,7 @@ void Woods::OnAwake() {
             vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
             auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
             auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
-            if (std::ranges::any_of(here, isNear) || (grove.y == 0 && std::ranges::any_of(clearings, isCovered)))
-                continue;
+            if (std::ranges::any_of(here, isNear) || std::ranges::any_of(close, isCovered)) continue;
             Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
             plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
             plant->SetScale(vec3(size));

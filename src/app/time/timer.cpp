@@ -53,7 +53,7 @@ void ManagedTimer::LoadBinary(BinaryReader& reader) {
 
 void ManagedTimer::Start() {
     finishTime = App::Time() + TimeLeft();
-    countsSince = App::Time();
+    countsSince = ::TimeScale::Passed();
     Game::TimeSystem->Restart(Ref<ITimer>(this));
 }
 
@@ -61,7 +61,7 @@ void ManagedTimer::Restart(TimeSpan away, Callback call) {
     if (IsExpired()) return;
     state = SimpleTimerState::Active;
     elapsedTime += float(TotalSeconds(away)) * timeScale * ::TimeScale::Scale;
-    countsSince = App::Time();
+    countsSince = ::TimeScale::Passed();
     finishTime = std::min(finishTime, App::Time() + TimeLeft());  // the clock may have been ahead when it was saved
     callback = std::move(call);
     Game::TimeSystem->Restart(Ref<ITimer>(this));
@@ -70,7 +70,7 @@ void ManagedTimer::Restart(TimeSpan away, Callback call) {
 void ManagedTimer::SetTimeScale(float to) {
     if (to == timeScale) return;
     elapsedTime = ElapsedTime();
-    if (countsSince) countsSince = App::Time();
+    if (countsSince) countsSince = ::TimeScale::Passed();
     timeScale = to;
     if (state != SimpleTimerState::Active) return;
     finishTime = App::Time() + TimeLeft();
@@ -93,7 +93,7 @@ void ManagedTimer::FastForward() { Game::TimeSystem->FastForward(*this); }
 
 float ManagedTimer::ElapsedTime() const {
     if (!countsSince) return elapsedTime;
-    return elapsedTime + float(TotalSeconds(App::Time() - *countsSince)) * timeScale * ::TimeScale::Scale;
+    return elapsedTime + float(::TimeScale::Passed() - *countsSince) * timeScale;
 }
 
 float ManagedTimer::Progress() const { return totalTime > 0 ? ElapsedTime() / totalTime : 1; }

@@ -68,5 +68,5 @@ private:
     float ElapsedTime() const;
     TimeSpan TimeLeftAt(float speed) const;
     float timeScale = 0, elapsedTime = 0, totalTime = 0;  // seconds; the elapsed ones up to `countsSince`
-    std::optional<DateTime> countsSince;                  // none while it does not run
+    std::optional<double> countsSince;                    // by `TimeScale::Passed`; none while it does not run
 };

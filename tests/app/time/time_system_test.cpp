@@ -90,6 +90,13 @@ TEST_F(TimeSystemTest, PassesFasterInAFasterGame) {
     EXPECT_EQ(TakeCalls(), Calls{"simple Expired"});
     RunSeconds(5);
     EXPECT_EQ(TakeCalls(), Calls{"managed Expired"});
+
+    managed = Make<ManagedTimer>(100.0f, 1.0f);
+    managed->Start();
+    RunSeconds(10);
+    TimeScale::SetTimeScale(1);  // what is done stays done
+    RunSeconds(10);
+    EXPECT_NEAR(managed->Progress(), 0.3, 0.01);
 }
 
 TEST_F(TimeSystemTest, ChangesItsFinishWithTheSpeedOfTheWork) {
