@@ -139,7 +139,10 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
         ReportException(fmt::format("opening {}", command->uiElementType));
     }
     std::erase(loading, command);
-    command->CallBack(element && element->IsShowing() ? element.Get() : nullptr);
+    bool isShowing = element && element->IsShowing();
+    if (Weak<UIElement> refused = isShowing ? nullptr : element)
+        Destroy(refused->Owner());  // else it would lie there as authored, above all others, and take their touches
+    command->CallBack(isShowing ? element.Get() : nullptr);
 }
 
 Task<Ref<UIElement>> UiManager::GetInstance(const UiElementInfo* entry, Ref<UiCommand> command) {

@@ -104,6 +104,7 @@ TEST_F(UiManagerTest, WhateverGoesWrongLeavesItFreeForTheNextScreen) {
     EXPECT_THAT(story, ElementsAre("Skins refused", "context refused", "Store -1", "Store refused", "Store -2",
                                    "Store refused"));
     EXPECT_FALSE(Manager().LockedOrPreparing());
+    EXPECT_THAT(Manager().expandedSafe->Children(), IsEmpty()) << "what never was shown lies above all others";
     Open(UiElementType::Stats, 5);
     EXPECT_EQ(story.back(), "Stats 5");
 }
