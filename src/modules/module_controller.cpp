@@ -3,10 +3,10 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
-#include "core/util/world_object_extensions.h"
 #include "economy/money.h"
 #include "engine/world/box_area.h"
 #include "modules/module_scene.h"
+#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
 #include "services/currency_flow.h"
@@ -64,8 +64,7 @@ void ModuleController::OpenModuleScreen(std::function<void(UIElement*)> callback
 void ModuleController::FocusOnModule() {
     Weak<SceneObject> object = WorldObject();
     if (!object) return;
-    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(*object, "ClickDispatcher");
-    Weak<BoxArea> box = clicked ? clicked->Get<BoxArea>() : nullptr;
+    Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object);
     CameraController::SetPositionSpeedBased(box ? box->WorldBounds().center : object->World().position, 500,
                                             Ease::OutQuad);
 }

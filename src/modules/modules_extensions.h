@@ -2,11 +2,15 @@
 #include "engine/base/object.h"
 #include "modules/module_type.h"
 
+class BoxArea;
 class ModuleController;
+class SceneObject;
 
 namespace ModulesExtensions {
 constexpr bool GeneratesIncome(ModuleType type) { return type == ModuleType::Cell; }  // by itself, every hour
 
 // The built room after or before this one in the center's order; none at either end.
 Ref<ModuleController> AnotherModule(const ModuleController& module, bool next);
+
+Weak<BoxArea> ClickedBox(const SceneObject& room);  // all that a room takes up; none: it can't be clicked
 }  // namespace ModulesExtensions

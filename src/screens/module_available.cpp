@@ -2,7 +2,6 @@
 
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
-#include "core/util/world_object_extensions.h"
 #include "engine/base/error.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
@@ -10,6 +9,7 @@
 #include "engine/world/box_area.h"
 #include "engine/world/material.h"
 #include "modules/module_scene.h"
+#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "screens/modules_ui_config.h"
 #include "screens/room_shortages.h"
@@ -71,8 +71,7 @@ void ModuleAvailableScreen::ShowPreview() {
     Weak<ConstructionBehaviour> scene = SceneOf(module);
     if (!scene) return;
     scene->ShowPreview(previewMaterial, equipmentMaterial);
-    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(scene->Owner(), "ClickDispatcher");
-    Weak<BoxArea> ground = clicked ? clicked->Get<BoxArea>() : nullptr;
+    Weak<BoxArea> ground = ModulesExtensions::ClickedBox(scene->Owner());
     if (!ground) return;
     Bounds whole = ground->WorldBounds();
     shownOutline = Instantiate(outline->Root(), {.world = Pose{{whole.center.x, 0.05f, whole.center.z}}});

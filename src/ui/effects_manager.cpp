@@ -4,11 +4,11 @@
 
 #include "app/assets/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
-#include "core/util/world_object_extensions.h"
 #include "engine/canvas/canvas.h"
 #include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
+#include "modules/modules_extensions.h"
 
 namespace {
 bool IsShadow(const SceneObject& object) {
@@ -45,9 +45,7 @@ void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {
 
 void EffectsManager::ShowConstructionEffect(const SceneObject& module, bool isBuilt) {
     Sounds::PlayOnce(isBuilt ? builtSound : siteSound);
-    // The box in which the room is clicked; without one, all that it consists of.
-    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(module, "ClickDispatcher");
-    if (Weak<BoxArea> box = clicked ? clicked->Get<BoxArea>() : nullptr) {
+    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(module)) {
         Bounds bounds = box->WorldBounds();
         constructionEffect.Show(bounds.center, bounds);
         return;

@@ -133,6 +133,8 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
         if (element) Show(*command, *element);
+    } catch (const Cancelled&) {
+        throw;  // the game ends
     } catch (...) {
         ReportException(fmt::format("opening {}", command->uiElementType));
     }

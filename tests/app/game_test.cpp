@@ -55,10 +55,3 @@ void GameTest::SaveWith(int gems) {
 int GameTest::Gems() { return Game::GemsController->GemsLeft(); }
 
 std::filesystem::path GameTest::SavePath(std::string_view name) { return SaveFiles::PathOf(name); }
-
-void GameTest::Keep(const std::string& name) {
-    const char* folder = std::getenv("WARDKEEPER_PICTURES");
-    if (!folder) return;
-    Picture picture = Look();
-    picture.Save(fmt::format("{}/{} {}x{}.png", folder, name, picture.size.x, picture.size.y));
-}

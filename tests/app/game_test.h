@@ -16,10 +16,9 @@ protected:
     void Start();       // a new process; the data folder stays
     bool EntersGame();  // false: it never does
     static bool IsInGame();
-    void Quit();                         // by the question that the back key asks
-    void SaveWith(int gems);             // the running game; the number tells it from others
-    void Keep(const std::string& name);  // a picture, when WARDKEEPER_PICTURES names a folder
-    static int Gems();                   // of the running game
+    void Quit();              // by the question that the back key asks
+    void SaveWith(int gems);  // the running game; the number tells it from others
+    static int Gems();        // of the running game
     static std::filesystem::path SavePath(std::string_view name = "autosave");
 
     Ref<ServerTimeSettings> timeSettings = Make<ServerTimeSettings>();

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstdlib>
 
 #include "app/game_test.h"
 #include "economy/money.h"
@@ -41,7 +40,7 @@ struct FirstRoomsTest : GameTest, testing::WithParamInterface<ivec2> {
 };
 
 std::vector<ivec2> Windows() {
-    if (!std::getenv("WARDKEEPER_PICTURES")) return {{270, 480}};
+    if (!Picture::AreWanted()) return {{270, 480}};
     return {{1080, 1920}, {1920, 1080}};
 }
 

@@ -1,7 +1,5 @@
 #include "screens/hospital_test.h"
 
-#include <cstdlib>
-
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
@@ -81,11 +79,4 @@ void HospitalTest::Open(const std::string& blueprint) {
     RunFrames(2);
     Tap(vec2(Canvas::WindowSize()) * 0.5f);
     Wait(1);
-}
-
-void HospitalTest::Keep(const std::string& name) {
-    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) {
-        Picture picture = Look();
-        picture.Save(fmt::format("{}/{} {}x{}.png", folder, name, picture.size.x, picture.size.y));
-    }
 }

@@ -18,7 +18,6 @@ protected:
     void Reload(const std::string& savedRooms);              // leaves, and comes back to this
     void Open(const std::string& blueprint);                 // its screen, by a tap in the world
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
-    void Keep(const std::string& name);                      // a picture, when WARDKEEPER_PICTURES names a folder
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
     Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);

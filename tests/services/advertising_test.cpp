@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "app/localization/localization.h"
 #include "services/services_test.h"
 #include "stage/stage.h"
@@ -121,7 +119,7 @@ TEST_F(AdScreenTest, PaysWhenWatchedToTheEndAndNotWhenSkipped) {
         Ref<Viewer> viewer = Make<Viewer>();
         AppLovinManager::Rewarded()->Show(viewer);
         RunSeconds(5.1);
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) Look().Save(fmt::format("{}/Ad.png", folder));
+        Keep("Ad");
         Tap(skips ? "Skip" : "Wonderful");
         RunSeconds(1);
         EXPECT_THAT(viewer->heard, ElementsAre(View, skips ? Fail : Finish));

@@ -1,6 +1,7 @@
 #include "stage/picture.h"
 
 #include <array>
+#include <cstdlib>
 #include <fstream>
 
 namespace {
@@ -54,4 +55,10 @@ void Picture::Save(const std::filesystem::path& png) const {
     std::ofstream(png, std::ios::binary) << "\x89PNG\r\n\x1a\n"
                                          << Chunk("IHDR" + Big(size.x) + Big(size.y) + std::string("\x08\x02\0\0\0", 5))
                                          << Chunk("IDAT" + Stored(rows)) << Chunk("IEND");
+}
+
+bool Picture::AreWanted() { return std::getenv("WARDKEEPER_PICTURES"); }
+
+void Picture::Keep(const std::string& name) const {
+    if (AreWanted()) Save(fmt::format("{}/{} {}x{}.png", std::getenv("WARDKEEPER_PICTURES"), name, size.x, size.y));
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <string>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -12,4 +13,7 @@ struct Picture {
 
     Color At(ivec2 pixel) const;
     void Save(const std::filesystem::path& png) const;
+
+    static bool AreWanted();                   // the environment's WARDKEEPER_PICTURES names a folder
+    void Keep(const std::string& name) const;  // there, if they are
 };

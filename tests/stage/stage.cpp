@@ -143,9 +143,11 @@ vec2 Stage::Where(const Spot& spot) {
 SceneObject* Stage::Search(std::string_view textOrName) {
     SceneObject *byText = nullptr, *byName = nullptr;
     EachActive([&](SceneObject& object) {
-        if (!IsVisible(object)) return;
-        if (object.Name() == textOrName) byName = &object;
-        if (Weak<Label> label = object.Get<Label>(); label && Plain(label->text) == textOrName) byText = &object;
+        bool isNamed = object.Name() == textOrName;
+        Weak<Label> label = object.Get<Label>();
+        bool says = label && Plain(label->text) == textOrName;
+        if ((!isNamed && !says) || !IsVisible(object)) return;
+        (says ? byText : byName) = &object;
     });
     return byText ? byText : byName;
 }
@@ -177,4 +179,8 @@ Picture Stage::Look() {
     Subscription drawn = Window::OnDrawn().Subscribe([&] { picture.pixels = Window::Pixels(); });
     RunFrames(1);
     return picture;
+}
+
+void Stage::Keep(const std::string& name) {
+    if (Picture::AreWanted()) Look().Keep(name);
 }

@@ -41,7 +41,8 @@ protected:
     std::vector<std::string> Texts();  // everything there is to read, in drawing order
 
     bool RunUntil(const std::function<bool()>& happens, double seconds = 60);  // false: it never did
-    Picture Look();  // the next frame; `Look().Save("build/x.png")`
+    Picture Look();                      // the next frame; `Look().Save("build/x.png")`
+    void Keep(const std::string& name);  // for people who want to see the pictures
 
 private:
     vec2 Where(const Spot& spot);

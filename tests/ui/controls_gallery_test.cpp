@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "engine/canvas/rect.h"
 #include "stage/stage.h"
 #include "stage/test_content.h"
@@ -13,10 +11,9 @@ struct ControlsGalleryTest : Stage {
     TestContent content;
     Weak<SceneObject> page = Instantiate(Content::Get<Template>("GalleryControls")->Root());
 
-    Picture Keep(const std::string& name) {
+    Picture LookAndKeep(const std::string& name) {
         Picture picture = Look();
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-            picture.Save(fmt::format("{}/Controls {}.png", folder, name));
+        picture.Keep("Controls " + name);
         return picture;
     }
     static bool Differs(const Behaviour& tile, const Picture& one, const Picture& other) {
@@ -33,12 +30,12 @@ struct ControlsGalleryTest : Stage {
 TEST_F(ControlsGalleryTest, EveryLookAnswersTheTouchInItsFrame) {
     std::vector<Weak<TransitionButton>> buttons = page->Below<TransitionButton>(false);
     RunSeconds(0.5);
-    Picture normal = Keep("normal");
+    Picture normal = LookAndKeep("normal");
     for (const Weak<TransitionButton>& button : buttons) button->OnPointerDown({});
-    Picture pressed = Keep("pressed");
+    Picture pressed = LookAndKeep("pressed");
     for (const Weak<TransitionButton>& button : buttons) button->SetInteractable(false);
     RunSeconds(0.3);
-    Picture disabled = Keep("disabled");
+    Picture disabled = LookAndKeep("disabled");
     for (const Weak<TransitionButton>& button : buttons)
         EXPECT_TRUE(Differs(*button, normal, pressed) || Differs(*button, normal, disabled)) << button->Owner().Name();
 }
@@ -47,12 +44,12 @@ TEST_F(ControlsGalleryTest, EveryTransitionIsSeenComingAndGoing) {
     std::vector<Weak<UIElement>> elements = page->Below<UIElement>(false);
     for (const Weak<UIElement>& element : elements) element->Hide();
     RunSeconds(0.5);
-    Picture hidden = Keep("hidden");
+    Picture hidden = LookAndKeep("hidden");
     for (const Weak<UIElement>& element : elements) element->Show();
     RunSeconds(0.1);
-    Picture coming = Keep("coming");
+    Picture coming = LookAndKeep("coming");
     RunSeconds(0.5);
-    Picture shown = Keep("shown");
+    Picture shown = LookAndKeep("shown");
     for (const Weak<UIElement>& element : elements)
         EXPECT_TRUE(Differs(*element, hidden, coming) || Differs(*element, coming, shown)) << element->Owner().Name();
 }
@@ -60,7 +57,7 @@ TEST_F(ControlsGalleryTest, EveryTransitionIsSeenComingAndGoing) {
 TEST_F(ControlsGalleryTest, GradientsHaveAllTheirColoursInEverySkin) {
     for (int skin : {0, 1}) {
         for (const Weak<SkinSwitcher>& switcher : page->Below<SkinSwitcher>(false)) switcher->ActivateSkin(skin);
-        Picture picture = Keep(fmt::format("skin {}", skin));
+        Picture picture = LookAndKeep(fmt::format("skin {}", skin));
         for (const char* name : {"Linear gradient", "Radial gradient"}) {
             Box box = Rect::Of(*page->Find(fmt::format("Sheet/{}/Gradient", name)))->World();
             ivec2 middle(box.x + box.width / 2, float(picture.size.y) - box.y - box.height / 2);

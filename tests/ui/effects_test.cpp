@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "app/assets/asset_pool.h"
 #include "engine/canvas/particles.h"
 #include "engine/canvas/rect.h"
@@ -156,7 +154,6 @@ TEST_F(EffectsTest, LooksRightOverARoom) {
     Effects().Show("WaitingIndicator", kitchen + vec3(5, 0, 5));
     Effects().ShowConstructionEffect(*hospital->Find("RoomKitchen"), true);
     RunSeconds(0.35);
-    Picture picture = Look();
-    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) picture.Save(fmt::format("{}/Effects.png", folder));
+    Look().Keep("Effects");
     Destroy(*hospital);
 }

@@ -1,7 +1,5 @@
 #include "ui/resource_buttons.h"
 
-#include <cstdlib>
-
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
 #include "engine/canvas/image.h"
@@ -35,10 +33,6 @@ struct ResourceButtonsTest : UiTest {
             for (; before < clicks; before++) frames.push_back(i);
         }
         return frames;
-    }
-    void Keep(const std::string& name) {
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-            Look().Save(fmt::format("{}/{}.png", folder, name));
     }
     Subscription Count(IClickable& button) {
         return button.OnClick().Subscribe([this] { clicks++; });
@@ -194,14 +188,14 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
     RunSeconds(1);
     Tap("Watch");
     EXPECT_FALSE(Sees("Wonderful"));  // none is loaded yet
-    RunSeconds(3);
+    RunSeconds(3, 0.1);
 
     for (const char* ending : {"Skip", "Wonderful"}) {
         button.Show(reward);
         Tap("Watch");
-        RunSeconds(6);
+        RunSeconds(6, 0.1);
         Tap(ending);
-        RunSeconds(5);
+        RunSeconds(5, 0.1);
         Tap("Watch");  // nothing is left to be had
         RunSeconds(1);
         EXPECT_FALSE(Sees("Skip"));

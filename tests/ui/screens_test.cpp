@@ -1,6 +1,5 @@
 #include "screens/technical_message.h"
 
-#include <cstdlib>
 #include <set>
 
 #include "ui/audio.h"
@@ -12,10 +11,6 @@
 namespace {
 struct ScreensTest : UiTest {
     ScreensTest() { Instantiate(Content::Get<Template>("Loading")->Root()); }
-    void Keep(const std::string& name) {
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-            Look().Save(fmt::format("{}/{}.png", folder, name));
-    }
 };
 }  // namespace
 

@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "app/game.h"
 #include "core/core_test.h"
 #include "core/ecs/dimension.h"
@@ -57,8 +55,7 @@ INSTANTIATE_TEST_SUITE_P(, CentersGallery, testing::Values(ivec2(720, 1280), ive
                          [](const auto& info) { return info.param.x > 1000 ? "Wide" : "Upright"; });
 
 TEST_P(CentersGallery, Pictures) {
-    const char* folder = std::getenv("WARDKEEPER_PICTURES");
-    if (!folder) return;
+    if (!Picture::AreWanted()) return;
     auto clock = GetOrCreateController<CenterTimeController>(*general->CreateEntity(NameHash("Center1Blueprint")));
     ForAll([&](const std::string& name, const CenterBehaviour& scene) {
         for (int size : {43, 104})
@@ -67,7 +64,7 @@ TEST_P(CentersGallery, Pictures) {
                 scene.Owner().Get<DayNightMaterialsController>()->Activate(*clock);
                 Camera::Newest()->size = float(size);
                 RunFrames(2);
-                Look().Save(fmt::format("{}/{} {} {} {}.png", folder, name, GetParam().x, size, hour));
+                Keep(fmt::format("{} {} {}", name, size, hour));
             }
     });
 }

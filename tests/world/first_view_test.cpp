@@ -17,7 +17,7 @@ INSTANTIATE_TEST_SUITE_P(, FirstViewTest, testing::Values(ivec2(360, 640), ivec2
 TEST_P(FirstViewTest, DragsOpenNoRoomAndClicksMoveNothing) {
     vec2 middle = vec2(GetParam()) * 0.5f;
     vec3 kitchen = Game::CurrentCenter->GetModules(ModuleType::Kitchen)[0]->WorldObject()->World().position;
-    Keep(fmt::format("Arrival {}", GetParam().x));
+    Keep("Arrival");
     CameraController::FocusOn(kitchen);
     RunFrames(2);
 
@@ -31,7 +31,7 @@ TEST_P(FirstViewTest, DragsOpenNoRoomAndClicksMoveNothing) {
     Tap(middle);
     RunSeconds(2, 0.05);
     EXPECT_TRUE(Sees("Build"));
-    Keep(fmt::format("Kitchen {}", GetParam().x));
+    Keep("Kitchen");
 
     Drag(vec2(middle.x, 40), {0, 60});  // on its screen
     vec3 seen = CameraController::PointInPlane();

@@ -44,9 +44,11 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
             config.showTimeScaler = true;
         } else if (found != std::end(named) && i + 1 < arguments.size()) {
             *found->second = arguments[++i];
-        } else {
+        } else if (option == "--help") {
             fmt::print("{}", help);
             return {};
+        } else {
+            throw Error("'{}' is no option, or lacks its value. See --help.", option);
         }
     }
 

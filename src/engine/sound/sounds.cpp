@@ -124,8 +124,8 @@ void Mixer::ApplyVolumes() {
 
 void Mixer::Update() {
     double now = Loop::RealTime(), passed = now - std::exchange(time, now);
-    for (size_t i = 0, count = running.size(); i < std::min(count, running.size());
-         i++) {  // others may start meanwhile
+    const size_t count = running.size();  // others may start meanwhile
+    for (size_t i = 0; i < std::min(count, running.size()); i++) {
         Ref<SoundInstance> alive(running[i].Get());
         if (alive && alive->running) Advance(*alive, passed);
     }

@@ -10,9 +10,9 @@ long DrawList::corners = 0;
 
 namespace {
 
-// A copy of a model finds its own rows behind `block`: first its colours, then three rows of a matrix for each part.
 constexpr size_t manySections = 8;  // worth looking which of them are in sight
 
+// A copy of a model finds its own rows behind `block`: first its colours, then three rows of a matrix for each part.
 constexpr std::string_view vertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;

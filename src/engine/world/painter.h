@@ -25,7 +25,7 @@ private:
     Gpu::Target stage;  // the tiles where something moves
     ModelProgram walking, glass, depth;
     TileProgram putBack, show;
-    int putBackMap = -1, putBackPlace = -1;
+    int putBackMap = -1;
     DrawList moving, movingGlass, shadows, glassBefore;
     Tiles touched, touchedBefore;  // by what moves and its shadows
     size_t inSight = 0;            // of what moves

@@ -55,7 +55,7 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
     Start();
     ASSERT_TRUE(EntersGame());
     std::string id = Game::GameInstanceController->Entity().GetComponent<GameInstanceComponent>()->gameInstanceId;
-    RunSeconds(5);
+    RunSeconds(5, 0.1);
     SaveWith(77);
     Game::GemsController->AddGems(1, {});
     Quit();
@@ -163,7 +163,7 @@ TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
 TEST_F(GameCycleTest, TheLongerPlayedSaveIsContinued) {
     Play(50);
     std::string early = ReadFile(SavePath());
-    RunSeconds(5);
+    RunSeconds(5, 0.1);
     SaveWith(70);
     std::string late = ReadFile(SavePath()), broken = late.substr(0, 100);
 

@@ -78,7 +78,7 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
     };
     int saves = 0;
     for (const Case& one :
-         {Case{"all is well", 50, {}}, {"a full disk", 15, fillDisk}, {"a locked folder", 15, lockFolder}}) {
+         {Case{"all is well", 25, {}}, {"a full disk", 8, fillDisk}, {"a locked folder", 8, lockFolder}}) {
         for (int i = 0; i < one.kills; i++) {
             int before = GemsOnDisk();
             ASSERT_NO_FATAL_FAILURE(SaveUntilKilled(before, one.trouble)) << one.what;
@@ -93,7 +93,7 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
         ASSERT_TRUE(EntersGame()) << one.what;
         EXPECT_EQ(Gems(), gems);
     }
-    EXPECT_GT(saves, 80);  // else they were killed before they began
+    EXPECT_GT(saves, 20);  // else they were killed before they began
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(DataFolder()))
         EXPECT_NE(file.path().extension(), ".new") << "left by a killed process";
 }

@@ -20,8 +20,8 @@ struct LaunchConfigTest : Stage {
 
 TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     WriteFile(SaveFiles::PathOf("autosave"), "mine");
-    EXPECT_FALSE(Read({"--sav", "x"}));
-    EXPECT_FALSE(Read({"--save"}));
+    EXPECT_THROW(Read({"--sav", "x"}), Error);
+    EXPECT_THROW(Read({"--save"}), Error);
     EXPECT_TRUE(Read({"--fps"}));
     EXPECT_EQ(DataFolder(), players);
 

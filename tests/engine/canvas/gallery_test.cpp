@@ -21,8 +21,7 @@ protected:
             sheet->SetScale(vec3(std::min(part.x, part.y)));
         }
         Picture picture = Look();
-        if (const char* folder = std::getenv("WARDKEEPER_PICTURES"))
-            picture.Save(fmt::format("{}/{} {}x{}.png", folder, screen, picture.size.x, picture.size.y));
+        picture.Keep(screen);
         Destroy(*shown);
         return picture;
     }
@@ -42,7 +41,7 @@ TEST_P(GalleryTest, ShowsWholeScreens) {
 
 // One small window is enough to see that all of it works.
 static std::vector<ivec2> Windows() {
-    if (!std::getenv("WARDKEEPER_PICTURES")) return {{270, 480}};
+    if (!Picture::AreWanted()) return {{270, 480}};
     return {{540, 960}, {1080, 1920}, {1920, 1080}};
 }
 INSTANTIATE_TEST_SUITE_P(Windows, GalleryTest, testing::ValuesIn(Windows()));

@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "engine/base/name_hash.h"
 #include "engine/content/content.h"
 #include "engine/world/animator.h"
@@ -44,13 +42,13 @@ TEST_F(StreetTest, TwoHundredWalkBetweenTheRooms) {
         people.back()->Follow(people.back()->PathTo(rooms[to]->World().position));
         person->Get<Animator>()->Play(NameHash("Walk"), float(i % 10) / 10);
     }
-    if (const char* folder = std::getenv("WARDKEEPER_PICTURES")) {
+    if (Picture::AreWanted()) {
         Weak<Camera> camera = SceneObject::New("Camera")->Add<Camera>();
         quat rotation = Turn({45, 135, 0});
         camera->Owner().SetLocal({vec3(38, 0, -41) - rotation * vec3(0, 0, 500), rotation});
         camera->size = 43;
         RunSeconds(4, 0.1);
-        Look().Save(std::string(folder) + "/Street.png");
+        Look().Keep("Street");
         Destroy(camera->Owner());
     }
     RunSeconds(40, 0.5);

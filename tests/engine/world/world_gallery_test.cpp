@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "app/all_types.h"
 #include "engine/content/content.h"
 #include "engine/world/painter.h"
@@ -24,9 +22,7 @@ protected:
         Weak<Camera> camera = Look(at, size);
         Painter painter;
         for (int frame = 0; frame < 3; frame++) painter.Prepare(*camera, window), painter.Draw();
-        const char* folder = std::getenv("WARDKEEPER_PICTURES");
-        if (folder)
-            Picture{window, Window::Pixels()}.Save(fmt::format("{}/{} {}x{}.png", folder, title, window.x, window.y));
+        Picture{window, Window::Pixels()}.Keep(title);
         Destroy(camera->Owner());
     }
 };
@@ -34,7 +30,7 @@ protected:
 TEST_F(WorldGalleryTest, ShowsTheFirstHospital) {
     const vec3 hospital(55, 0, -53);
     Show("Hospital", {270, 480}, hospital, 104);
-    if (!std::getenv("WARDKEEPER_PICTURES")) return;
+    if (!Picture::AreWanted()) return;
     Show("Play", {1080, 1920}, {38, 0, -41}, 43);
     Show("Hospital", {540, 960}, hospital, 104);
     Show("Hospital", {1080, 1920}, hospital, 104);
