@@ -50,13 +50,12 @@ void GameViewScreen::MakeWayForRooms() {
         return IsGameViewRelevant(type) || type == ::UiElementType::ModuleAvailableOrUnderConstruction;
     };
     UiManager& manager = *UiManager::Instance();
-    untilPurge += manager.OnAfterShow().Filter(isOfRoom).Subscribe([this] { Fade(1, 0); });
-    untilPurge += manager.OnAfterHide().Filter(isOfRoom).Subscribe([this] { Fade(0, 1); });
+    untilPurge += manager.OnAfterShow().Filter(isOfRoom).Subscribe([this] { Fade(0); });
+    untilPurge += manager.OnAfterHide().Filter(isOfRoom).Subscribe([this] { Fade(1); });
 }
 
-void GameViewScreen::Fade(float from, float to) {
+void GameViewScreen::Fade(float to) {
     if (alphaTween) alphaTween->Pause();
-    SetAlpha(from);
     alphaTween = TweenTo<float>(
         *this, [this] { return currentAlpha; }, [this](float alpha) { SetAlpha(alpha); }, to, 0.2f);
     alphaTween->Play();

@@ -33,7 +33,7 @@ private:
     void ShowPanels(int mode);
     void HidePanels();
     void MakeWayForRooms();
-    void Fade(float from, float to);
+    void Fade(float to);  // from where it is: going from room to room shows nothing between them
     void SetAlpha(float to);
 
     float currentAlpha = 1;

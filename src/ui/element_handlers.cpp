@@ -108,6 +108,12 @@ void HideOnBackButton::OnBackButton() {
     if (uiElement && uiElement->IsShowing()) InputController::Instance()->AddBackButtonHandler(*this);
 }
 
+void ReplaceShowHandler::OnShow(UIElement& element, TransitionMode) {
+    static Weak<UIElement> latest;
+    Weak<UIElement> last = std::exchange(latest, element);
+    if (last && last != latest && last->IsShowing()) last->Hide();
+}
+
 void BlockBackButton::OnShow(UIElement&, TransitionMode) { InputController::Instance()->AddBackButtonHandler(*this); }
 void BlockBackButton::OnHide(UIElement&, TransitionMode) {
     InputController::Instance()->RemoveBackButtonHandler(*this);

@@ -208,6 +208,10 @@ class HideOnBackButton : public ElementShowHideHandler, public IBackButtonHandle
     void OnBackButton() override;
     Weak<UIElement> uiElement;
 };
+// Of all elements that have it only the latest stays open.
+class ReplaceShowHandler : public ElementShowHandler {
+    void OnShow(UIElement& element, TransitionMode) override;
+};
 // The back key does nothing while the element is showing.
 class BlockBackButton : public ElementShowHideHandler, public IBackButtonHandler {
     void OnShow(UIElement&, TransitionMode) override;

@@ -49,8 +49,8 @@ void RegisterUiTypes() {
                 WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
                 DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
                 BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
-                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BlockBackButton,
-                UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
+                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, ReplaceShowHandler,
+                BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
                 CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
                 TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler,
                 VcaShowHideHandler>();

@@ -28,6 +28,19 @@ TEST_F(GameViewTest, BackKeyAsksWhetherToLeaveEachTime) {
     }
 }
 
+TEST_F(GameViewTest, TappingFromRoomToRoomLeavesNoScreenBehind) {
+    Open("Laboratory");
+    EXPECT_TRUE(Sees("Build"));
+    Open("EnergyPlant");
+    EXPECT_TRUE(Sees("Equipped"));
+    EXPECT_FALSE(Sees("Build"));
+    EXPECT_FALSE(Sees("Cured"));
+    Back();
+    Wait(1);
+    EXPECT_FALSE(Sees("Equipped"));
+    EXPECT_TRUE(Sees("Cured"));
+}
+
 TEST_F(GameViewTest, ALessonBeginsWithNothing) {
     auto show = [&](int mode) {
         Manager().ShowUiElement(UiElementType::GameView, mode);
