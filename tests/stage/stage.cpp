@@ -169,7 +169,7 @@ std::vector<std::string> Stage::Texts() {
 }
 
 bool Stage::RunUntil(const std::function<bool()>& happens, double seconds) {
-    for (double end = Loop::FrameTime() + seconds; Loop::FrameTime() < end; RunFrames(1))
+    for (double end = Loop::FrameTime() + seconds; Loop::FrameTime() < end; RunFrames(1, 0.05))
         if (happens()) return true;
     return happens();
 }

@@ -78,7 +78,7 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
     };
     int saves = 0;
     for (const Case& one :
-         {Case{"all is well", 25, {}}, {"a full disk", 8, fillDisk}, {"a locked folder", 8, lockFolder}}) {
+         {Case{"all is well", 30, {}}, {"a full disk", 10, fillDisk}, {"a locked folder", 10, lockFolder}}) {
         for (int i = 0; i < one.kills; i++) {
             int before = GemsOnDisk();
             ASSERT_NO_FATAL_FAILURE(SaveUntilKilled(before, one.trouble)) << one.what;
