@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "progression/time_scale.h"
 
@@ -76,7 +77,8 @@ void CenterTimeController::Fire(TimeSpan from, TimeSpan to) {
     // What the calls add waits for the next time.
     std::vector<Ref<IntradayTimestamp>> due(timers.begin() + first, timers.begin() + last);
     for (const Ref<IntradayTimestamp>& timestamp : due) {
-        if (auto callback = timestamp->callback) callback(*timestamp);
+        if (auto callback = timestamp->callback)
+            Guard("a call by the clock", std::source_location::current(), [&] { callback(*timestamp); });
         if (!timestamp->repeat) std::erase(timers, timestamp);
     }
 }

@@ -89,6 +89,13 @@ TEST_F(CenterTimeTest, CallsMayChangeWhatIsScheduled) {
     EXPECT_EQ(Pass(hours(24) - seconds(2)), "later ");
 }
 
+TEST_F(CenterTimeTest, OneMistakeTakesNoOtherCallAlong) {
+    clock->Schedule(hours(8), false, [](IntradayTimestamp&) { throw Error("a mistake"); });
+    Note("income", hours(8) + seconds(1));
+    EXPECT_EQ(Pass(hours(1)), "income ");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
 TEST_F(CenterTimeTest, ADelayEndsOnAWholeMinute) {
     struct Case {
         TimeSpan now, delay, expected;
