@@ -3,9 +3,12 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
+#include "engine/system/files.h"
 #include "engine/system/window.h"
 
 static void Run(const LaunchConfig& launch) {
+    if (!ClaimDataFolder())
+        throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
     Window::Open("Wardkeeper", {1280, 800});
     Loop::Start();
     RegisterAllTypes();

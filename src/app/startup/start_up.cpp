@@ -135,6 +135,7 @@ void App::Initialize() {
             Make<SetLoadingState>(0.38f),
             Make<LoadOrCreateAppState>(),
             Make<ActionState>([] {
+                if (GameCycleController) return;  // from an attempt that failed later on
                 AllSavesController = Make<::AllSavesController>();
                 GameCycleController = Make<::GameCycleController>();
             }),

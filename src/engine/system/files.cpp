@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include "engine/base/error.h"
@@ -67,6 +68,16 @@ bool IsAbandoned(const fs::path& file) {
 
 const fs::path& DataFolder() { return Folder(); }
 void SetDataFolder(fs::path folder) { Folder() = std::move(folder); }
+
+bool ClaimDataFolder() {
+    std::error_code failure;
+    fs::create_directories(DataFolder(), failure);
+    auto folder = std::make_unique<File>(DataFolder(), O_RDONLY | O_DIRECTORY);
+    if (flock(folder->Handle(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+    static std::unique_ptr<File> claimed;
+    claimed = std::move(folder);
+    return true;
+}
 
 std::string ReadFile(const fs::path& path) {
     File file(path, O_RDONLY);

@@ -6,6 +6,7 @@
 // Where the game keeps what belongs to the player: $XDG_DATA_HOME/wardkeeper, unless a test chose another place.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(std::filesystem::path folder);
+bool ClaimDataFolder();  // for the life of this process; false while another one has it
 
 std::string ReadFile(const std::filesystem::path& file);
 // All or nothing: whatever happens meanwhile, the file holds its old bytes or the new ones. Makes missing folders.

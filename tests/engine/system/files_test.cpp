@@ -59,3 +59,12 @@ TEST(Files, AKilledWriterLeavesTheOldBytesOrTheNewOnes) {
     for (const fs::directory_entry& entry : fs::directory_iterator(folder / ""))
         EXPECT_TRUE(entry.path() == file || entry.path().extension() != ".sve") << "would be listed as a save";
 }
+
+TEST(Files, TheDataFolderBelongsToOneRunningGame) {
+    TemporaryFolder folder;
+    fs::path before = DataFolder();
+    SetDataFolder(folder / "new");
+    EXPECT_TRUE(ClaimDataFolder());
+    EXPECT_FALSE(ClaimDataFolder());
+    SetDataFolder(before);
+}
