@@ -18,20 +18,18 @@ void FacilityUpgradeEvent::FillParameters(IEventParameters& parameters) const {
     parameters.Add("facilities_max", module.TotalTiers());
 }
 
+static std::string CurrentPlace() {
+    return std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType()));
+}
+
 AnalyticsItem PremiumModuleItem(const ModuleController& module) {
     return {"premium_building", std::string(NameOf(module.ModuleType())), {}, {module.Number()}};
 }
 
 AnalyticsItem PremiumFacilityItem(FacilityType type) {
-    return {"premium_facility",
-            std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
-            {std::string(NameOf(type))},
-            {}};
+    return {"premium_facility", CurrentPlace(), {std::string(NameOf(type))}, {}};
 }
 
 AnalyticsItem BuildingSkipItem(const ModuleController& module) {
-    return {"building_skip",
-            std::string(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType())),
-            {std::string(NameOf(module.ModuleType()))},
-            {module.Number()}};
+    return {"building_skip", CurrentPlace(), {std::string(NameOf(module.ModuleType()))}, {module.Number()}};
 }
