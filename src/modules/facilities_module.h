@@ -68,4 +68,5 @@ class GenericModuleController : public FacilitiesModuleController {
 public:
     TYPE_ALIAS(GenericModuleController);
     ::ModuleType ModuleType() const override { return Settings().moduleType; }
+    CenterTurn Turn() const override { return CenterTurn::Generic; }
 };

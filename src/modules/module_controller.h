@@ -1,13 +1,15 @@
 #pragma once
 #include "core/ecs/main_controller.h"
 #include "modules/module_components.h"
+#include "world/center_resident.h"
 
 class UIElement;
 
 // A room of a center: first a plot, then a building site, then built.
-class ModuleController : public MainController {
+class ModuleController : public MainController, public ICenterResident {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
+    CenterTurn Turn() const override { return CenterTurn::Rooms; }
 
     virtual ::ModuleType ModuleType() const = 0;
     virtual std::string ModuleName() const { return BaseModuleName(); }
@@ -42,9 +44,9 @@ public:
     void ForceCompleteConstruction();                 // for that price
     void ForceBuild();                                // for nothing
     void AddBuilder() { SetBuilders(constructing->buildersAmount + 1); }  // without one nothing advances
-    void RemoveBuilder() { SetBuilders(constructing->buildersAmount - 1); }
+    void RemoveBuilder();
     void RestartConstruction(TimeSpan away);  // after a load
-    void OnPreCenterUnload();
+    virtual void OnPreCenterUnload();  // call the base, too
     const Ref<::ConstructingComponent>& ConstructingComponent() const { return constructing; }
 
     // Not before another room. The latest one asked for counts.
@@ -64,7 +66,6 @@ private:
     void SetState(ModuleState to);
     void BeginConstruction();
     void SetBuilders(int amount);
-    void SendStandInBuilder();
     void OnBuilt();
 
     Ref<ModuleStateComponent> stateComponent;

@@ -7,6 +7,8 @@
 #include "ui/ui_element_type.h"
 #include "world/click_triggers.h"
 
+class IAgent;
+class IStackState;
 class Material;
 class ModuleController;
 class UIElement;
@@ -16,11 +18,13 @@ class ConstructionBehaviour : public EntityBehaviour {
 public:
     TYPE_ALIAS(ConstructionBehaviour);
     Ref<WorldObjectSource> available, constructing, built;  // none: nothing is seen
-    FIELDS(available, constructing, built);
+    Weak<SceneObject> builderPoints;                        // below it stand the spots of the building site
+    FIELDS(available, constructing, built, builderPoints);
 
     Task<> Initialize() override;
     void ChangeState(ModuleState to);
     void Disable() override;
+    Ref<IStackState> AccomodateBuilder(IAgent& builder);  // he works here until somebody calls him away
 
     // A free plot shows what the room will look like, with all its equipment.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);

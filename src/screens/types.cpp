@@ -18,6 +18,7 @@
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
 #include "screens/settings_screen.h"
+#include "screens/staff_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
@@ -49,6 +50,11 @@ void RegisterScreenTypes() {
     Register<FacilityPanel>();
     Register<ModuleBuiltScreen>();
 
+    Register<StaffScreen>();
+    Register<GuildPanel>();
+    Register<PlacesRow>();
+    Register<StaffIndicator>();
+
     Register<ShowGameViewElement>();
     Register<ShowMoneyPanel>();
     Register<ShowTimePanel>();
@@ -56,4 +62,5 @@ void RegisterScreenTypes() {
     Register<ShowСuredPanel>();
     Register<RestrictModuleScreen>();
     Register<WaitForFacilityUpgrade>();
+    Register<WaitForStaffHired>();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
@@ -38,6 +39,7 @@ void CenterController::PrimeInitialization() {
     time = GetOrCreateController<::CenterTimeController>(Entity());
     money = GetOrCreateController<::MoneyController>(Entity());
     offline = GetOrCreateController<RegularOfflineController>(Entity());
+    staff = GetOrCreateController<::StaffController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
     UpdateProgressRate();
 }
@@ -125,6 +127,7 @@ void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
+    staff->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 

@@ -15,6 +15,7 @@ class IncomeAndExpensesController;
 class ModuleController;
 class MoneyController;
 class RegularOfflineController;
+class StaffController;
 struct ModuleEntry;
 class WaterModuleController;
 
@@ -49,7 +50,8 @@ public:
     std::vector<Weak<SceneObject>> modules;  // in the order of the settings
     Weak<SceneObject> entrance;              // what one sees first, while there are no admissions
     Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
-    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound);
+    Weak<SceneObject> staff, patients;  // they hang here
+    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound, staff, patients);
 };
 
 // A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are
@@ -85,12 +87,15 @@ public:
     const Ref<::CenterTimeController>& CenterTimeController() const { return time; }
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
     const Ref<RegularOfflineController>& OfflineController() const { return offline; }
+    const Ref<::StaffController>& StaffController() const { return staff; }
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
     // Its rooms, in the order of the settings. They are there while the player is.
     const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
     Ref<ModuleController> GetModule(const ModuleEntry& entry) const;  // none when there is none
+    template <class T>
+    Ref<T> GetModule() const;  // the first of that class, or none
     std::vector<Ref<ModuleController>> GetModules(ModuleType type) const;
     std::vector<Ref<ModuleController>> GetBuiltModules(ModuleType type) const;
     std::vector<Ref<ModuleController>> GetAvailableModules() const;
@@ -115,6 +120,7 @@ private:
     Ref<::CenterTimeController> time;
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
+    Ref<::StaffController> staff;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
@@ -129,3 +135,12 @@ struct RelocationMessage {
     CenterType centerType;
     bool isFirstLoad;
 };
+
+// ---- details
+
+template <class T>
+Ref<T> CenterController::GetModule() const {
+    for (const Ref<ModuleController>& module : modules)
+        if (Ref<T> found = As<T>(module)) return found;
+    return nullptr;
+}

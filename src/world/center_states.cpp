@@ -2,9 +2,9 @@
 
 #include <ranges>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
-#include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -93,13 +93,37 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
 
 // ---- preparation
 
+static Ref<Dimension> DimensionOf(const CenterController& center) {
+    return Game::GameState->Get(center.BoundedDimension());
+}
+
+static std::vector<Ref<MainController>> ResidentsOf(const Dimension& dimension, CenterTurn turn) {
+    std::vector<Ref<MainController>> found = dimension.Bindings()->GetAllMainControllers();
+    std::erase_if(found, [turn](const Ref<MainController>& one) {
+        Ref<ICenterResident> resident = As<ICenterResident>(one);
+        return !resident || resident->Turn() != turn;
+    });
+    return found;
+}
+
+static Task<> WakeResidents() {
+    for (const EnumMember& turn : MembersOf(CenterTurn{})) {
+        std::vector<Task<>> waking;
+        for (const Ref<MainController>& one : ResidentsOf(*DimensionOf(*Game::CurrentCenter), CenterTurn(turn.value)))
+            waking.push_back(one->Initialize());
+        co_await All(std::move(waking));
+    }
+}
+
+static void PutResidentsToSleep(const Dimension& dimension) {
+    for (const EnumMember& turn : MembersOf(CenterTurn{}) | std::views::reverse)
+        for (const Ref<MainController>& one : ResidentsOf(dimension, CenterTurn(turn.value)) | std::views::reverse)
+            one->Disable();
+}
+
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
-    constexpr auto lenient = InitMainControllersForEntityTypes::Lenient;
-    using Types = std::vector<TypeAlias>;
     machine.ReplaceState({
-        Make<InitMainControllersForEntityTypes>(
-            lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
-        Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
+        Make<TaskState>(WakeResidents),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
@@ -118,6 +142,8 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<WaitForFramesState>(2),
         Make<ActivateMechanicsState>(),
         Make<WaitForFramesState>(2),
+        Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
+        Make<ActionState>([] { Game::CurrentCenter->StaffController()->StartStaffBrains(); }),
         Make<StartCenterTime>(),
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
@@ -125,6 +151,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
 }
 
 void ActivateMechanicsState::Enter(SequenceSSM& machine) {
+    Game::CurrentCenter->StaffController()->Activate();
     Game::CurrentCenter->IncomeAndExpensesController()->Activate();
     machine.StateCompleted(*this);
 }
@@ -160,17 +187,18 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (Game::TimeSystem) Game::TimeSystem->PauseTime();
     Weak<CenterController> center = Game::CurrentCenter;
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
-    Ref<Dimension> dimension = Game::GameState->Get(center->BoundedDimension());
+    Ref<Dimension> dimension = DimensionOf(*center);
     machine.ReplaceState({
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+            Game::OnCenterUnload.Publish();
         }),
         Make<PreUnloadCenterState>(dimension),
-        Make<ActionState>([center] { center->Deactivate(); }),
-        Make<DisableMainControllersForEntityTypes>(
-            dimension, false,
-            std::vector{TypeAlias::GenericModuleController, TypeAlias::EnergyModuleController,
-                        TypeAlias::WaterModuleController}),
+        Make<ActionState>([center] {
+            center->StaffController()->DeactivateStaff();
+            center->Deactivate();
+        }),
+        Make<ActionState>([dimension] { PutResidentsToSleep(*dimension); }),
         Make<ActionState>([center] {
             center->Unload();
             Game::CurrentCenter = nullptr;

@@ -1,3 +1,4 @@
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
@@ -73,14 +74,12 @@ TEST_F(RoomRulesTest, WhatIsPaidIsInTheSave) {
     EXPECT_TRUE(laboratory.StartConstruction());
     RunSeconds(10, 0.5);
     std::string saved = BinarySerializerRuntime::GetBytes(*rooms);
-    Reload(saved);
-    center->RestartConstruction(std::chrono::seconds(20));
+    Reload(saved, std::chrono::seconds(20));
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
     EXPECT_NEAR(Room("Laboratory").ConstructingComponent()->timer->Progress(), 0.5, 0.02);
 
     Loop::PassRealTime(9 * 3600);  // the next morning
-    Reload(saved);
-    center->RestartConstruction(std::chrono::hours(9));
+    Reload(saved, std::chrono::hours(9));
     RunFrames(2);
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
 }
@@ -105,7 +104,7 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     EXPECT_TRUE(laboratory.StartConstruction());
     EXPECT_EQ(heard, 1);
     const ManagedTimer& timer = *laboratory.ConstructingComponent()->timer;
-    laboratory.RemoveBuilder();  // the one that every site gets
+    while (center->StaffController()->GetGuild(AgentType::Builder)->Fire()) {}
     laboratory.RemoveBuilder();  // has none to lose
     RunSeconds(5, 0.5);
     EXPECT_EQ(timer.Progress(), 0);
@@ -164,7 +163,6 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     laboratory.ConstructingComponent()->timer = nullptr;
     Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers = {99};
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
-    center->RestartConstruction({});
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
     EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
