@@ -7,7 +7,10 @@
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_indicators.h"
+#include "modules/interaction_facility.h"
 #include "modules/module_scene.h"
+#include "modules/progress_effect.h"
+#include "modules/queue.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "ui/progress_bars.h"
@@ -26,6 +29,13 @@ void RegisterModuleTypes() {
     Register<GenericModuleBehaviour>();
     Register<FacilityBehaviour>();
     Register<FacilitiesViewConfig>();
+    Register<InteractionFacilityBehaviour>();
+    Register<InteractionTier>();
+    Register<ParticlesInteractionHandler>();
+    Register<ToggleWorldObjectHandler>();
+    Register<AudioInteractionHandler>();
+    Register<ProgressEffect>();
+    Register<QueueController>();
     Register<ConstructionBehaviour>();
     Register<ModuleInputHandler>();
     Register<ModuleIndicatorRequester>();

@@ -13,8 +13,11 @@
 #include "world/click_triggers.h"
 #include "world/day_night.h"
 #include "world/input_controller.h"
+#include "world/equipment.h"
 #include "world/input_object.h"
+#include "world/interaction.h"
 #include "world/landscape.h"
+#include "world/movement.h"
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
@@ -32,6 +35,11 @@ void RegisterWorldTypes() {
     Register<WaitIntradayTime>();
     Register<TimeOfDayHandler>();
     Register<TechTimeScaler>();
+
+    Register<MovementBehaviour>();
+    Register<EquipmentController>();
+    Register<Item>();
+    Register<InteractionInfo>();
 
     Register<CameraTarget>();
     Register<CameraToggleShowHideHandler>();

@@ -1,0 +1,135 @@
+#include "world/movement.h"
+
+#include "agents/agent.h"
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "progression/time_scale.h"
+#include "world/animation_commands.h"
+
+namespace {
+constexpr float secondsToNextTry = 1;
+constexpr float stopFade = 0.2f;
+constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
+
+// The nearest point of the mesh, however far.
+std::optional<vec3> NearestOnMesh(vec3 point, uint16_t areaMask) {
+    for (float radius = 5; radius < 1000; radius *= 4)
+        if (std::optional<vec3> found = SampleNavMesh(point, radius, areaMask)) return found;
+    return {};
+}
+}  // namespace
+
+bool NavMeshSystem::PointIsOnNavMesh(vec3 point, uint16_t areaMask) {
+    return SampleNavMesh(point, 0.2f, areaMask).has_value();
+}
+
+// ---- a body
+
+void MovementBehaviour::OnAwake() {
+    animator = Owner().Get<::Animator>();
+    navMeshAgent = Owner().Get<::NavAgent>();
+}
+
+void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
+    nextTry.End();
+    way = to;
+    whenOver = std::move(call);
+    navMeshAgent->SetDriving(true);
+    navMeshAgent->speed = way.speed * TimeScale::Scale;
+    if (!navMeshAgent->OnMesh())
+        if (auto nearest = NearestOnMesh(Owner().World().position, navMeshAgent->areaMask))
+            navMeshAgent->Warp(*nearest);
+    Go(false);
+}
+
+void MovementBehaviour::Go(bool lastTry) {
+    float enough = way.arriveDistance.value_or(navMeshAgent->stoppingDistance);
+    if (glm::distance(Owner().World().position, way.target) < enough) return End(true);
+    auto tryAgain = [this, lastTry] {
+        if (lastTry) return End(false);
+        StandStill();
+        nextTry = After(secondsToNextTry, [this] { Go(true); });
+    };
+    NavPath path = navMeshAgent->PathTo(way.target);
+    if (path.status == PathStatus::Invalid) return tryAgain();
+    animator->groundSpeed = navMeshAgent->speed;
+    AnimationCommandBuffer::PlayState(animator, way.animation, {true, way.fadeTime});
+    navMeshAgent->Follow(std::move(path), enough, [this, tryAgain](bool reached) { reached ? End(true) : tryAgain(); });
+}
+
+void MovementBehaviour::StandStill() {
+    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, way.fadeTime});
+}
+
+void MovementBehaviour::End(bool arrived) {
+    navMeshAgent->Stop();
+    StandStill();
+    if (!arrived)
+        Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
+                     way.target.z);
+    if (auto call = std::exchange(whenOver, nullptr)) call(arrived);
+}
+
+void MovementBehaviour::InterruptMovement() {
+    if (!std::exchange(whenOver, nullptr)) return;
+    nextTry.End();
+    if (navMeshAgent) navMeshAgent->Stop();
+    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, stopFade});
+}
+
+void MovementBehaviour::PutAt(const Pose& pose) {
+    InterruptMovement();
+    constexpr float aStep = 0.5f;
+    if (glm::distance(pose.position, Owner().World().position) < aStep) {
+        Owner().SetWorld({pose.position, Owner().World().rotation});
+        return navMeshAgent->TurnTo(pose.rotation);
+    }
+    navMeshAgent->SetDriving(false);
+    Owner().SetWorld(pose);
+}
+
+// ---- steps
+
+MoveState::MoveState(IAgent& agent, vec3 destination, Options options)
+    : agent(agent), destination(destination), options(options) {}
+
+void MoveState::PerformState() {
+    MovementBehaviour::Way way{.target = destination,
+                               .speed = options.customSpeed,
+                               .animation = options.animation,
+                               .fadeTime = options.fadeTime,
+                               .arriveDistance = options.arriveDistance};
+    if (options.mode == MoveMode::Walk) way.speed = agent->WalkSpeed(), way.animation = AnimHashes::Walk;
+    if (options.mode == MoveMode::Run) way.speed = agent->RunSpeed(), way.animation = AnimHashes::Run;
+    if (!way.animation) way.animation = way.speed > agent->WalkSpeed() ? AnimHashes::Run : AnimHashes::Walk;
+
+    if (options.completeTime)
+        work += After(*options.completeTime / TimeScale::Scale, [this] { InterruptAndComplete(); });
+    auto whenOver = [this](bool arrived) {
+        if (!arrived) Fail();
+        else if (!options.completeTime) Complete();
+    };
+    if (TimeScale::Scale > fastestWalkedScale) {
+        agent->NavMeshAgent().SetDriving(true);
+        whenOver(agent->NavMeshAgent().Warp(destination));
+    } else {
+        agent->MovementBehaviour().MoveTo(way, whenOver);
+    }
+}
+
+void MoveState::InterruptAndComplete() {
+    agent->MovementBehaviour().InterruptMovement();
+    Complete();
+}
+
+void MoveState::Cancel() {
+    if (agent) agent->MovementBehaviour().InterruptMovement();
+    Fail();
+}
+
+void NavMeshWarp::Enter(SequenceSSM& machine) {
+    agent->MovementBehaviour().InterruptMovement();
+    agent->NavMeshAgent().SetDriving(true);
+    agent->NavMeshAgent().Warp(point);
+    machine.StateCompleted(*this);
+}
