@@ -8,7 +8,6 @@
 #include "core/library/object_database_reference.h"
 
 class Dimension;
-class ISpecialWorkerCard;
 
 // What a designer decides about the workers of a guild.
 struct StaffInfo {
@@ -75,7 +74,6 @@ public:
     bool IsHiring() const { return onTheirWay > 0; }
     virtual bool CanFireSomeone() const { return true; }
     bool Fire();  // somebody idle, or else who does what matters least
-    Task<> RespawnSpecialWorker(Ref<ISpecialWorkerCard> card);
 
 protected:
     virtual ::TypeAlias AgentAlias() const = 0;

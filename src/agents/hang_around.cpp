@@ -5,13 +5,14 @@
 #include "agents/rect_areas.h"
 #include "app/time/waiting_states.h"
 #include "core/util/collections.h"
+#include "engine/flow/task.h"
 #include "modules/decor_facility.h"
 #include "modules/module_controller.h"
 #include "progression/time_scale.h"
 #include "world/movement.h"
 
 void HangAroundBehaviour::Prepare() {
-    for (const Weak<DecorFacilityBehavior>& decor : decorFacilities) decor->Prepare();
+    for (const Weak<DecorFacilityBehavior>& decor : decorFacilities) decor->Prepare().Forget();
 }
 
 Ref<IStackState> HangAroundBehaviour::FindSomethingToDo(IAgent& agent) {
@@ -25,8 +26,13 @@ Ref<IStackState> HangAroundBehaviour::FindSomethingToDo(IAgent& agent) {
 
 vec3 HangAroundBehaviour::NothingToDoPoint() const {
     if (rectAreas)
-        if (std::optional<RectAreas::Point> point = rectAreas->RandomPointOnMesh()) return point->position;
+        if (std::optional<PointInfo> point = rectAreas->RandomPointOnMesh()) return point->position;
     return (nothingToDoAtAllPoint ? *nothingToDoAtAllPoint : Owner()).World().position;
+}
+
+NavigationDestinations HangAroundBehaviour::Destination() const {
+    if (rectAreas) return {rectAreas->Destinations()};
+    return {NavigationExtensions::PointDestination(nothingToDoAtAllPoint ? *nothingToDoAtAllPoint : Owner())};
 }
 
 namespace {

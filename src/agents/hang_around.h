@@ -1,13 +1,14 @@
 #pragma once
 #include "agents/schedule.h"
 #include "agents/task.h"
+#include "world/navigation_check.h"
 
 class DecorFacilityBehavior;
 class RectAreas;
 
 // What somebody finds to do in a room who has no work there: he uses its decor, one piece after another, or stands
 // about.
-class HangAroundBehaviour : public Behaviour {
+class HangAroundBehaviour : public Behaviour, public INavigationSource {
 public:
     std::vector<Weak<DecorFacilityBehavior>> decorFacilities;
     Weak<RectAreas> rectAreas;                  // where he stands about: somewhere in here,
@@ -18,6 +19,9 @@ public:
     void Prepare();  // once the room stands
     Ref<IStackState> FindSomethingToDo(IAgent& agent);
     vec3 NothingToDoPoint() const;
+
+    std::string NavigationName() const override { return Owner().Name(); }
+    NavigationDestinations Destination() const override;
 };
 
 // Does so many things in a room, or goes on until the task is marked for completion.

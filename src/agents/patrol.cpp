@@ -13,12 +13,15 @@
 
 PointInfo PatrolBehaviour::SamplePoint() const {
     if (!rectAreas) return RandomElement(patrolInfos);
-    std::optional<RectAreas::Point> point = rectAreas->RandomPointOnMesh();
-    if (!point) return {Owner().World().position, true};
-    return {point->position, point->rect < outdoors.size() && outdoors[point->rect]};
+    return rectAreas->RandomPointOnMesh().value_or(PointInfo{Owner().World().position, true});
 }
 
 float PatrolBehaviour::WaitTime() const { return Chance().Float(minWaitTime, maxWaitTime); }
+
+NavigationDestinations PatrolBehaviour::Destination() const {
+    if (rectAreas) return {rectAreas->Destinations()};
+    return DestinationsOf(patrolInfos);
+}
 
 // ---- the grounds of a center
 

@@ -5,17 +5,19 @@
 class RectAreas;
 
 // Ground on which idle orderlies walk about; new ones appear there, too. It sits on a room, or on the center itself.
-class PatrolBehaviour : public Behaviour {
+class PatrolBehaviour : public Behaviour, public INavigationSource {
 public:
     float weight = 1;                       // how often it is chosen, beside the others
     float minWaitTime = 2, maxWaitTime = 3;  // seconds at each point
     std::vector<SpawnInfo> patrolInfos;     // its points,
     Weak<RectAreas> rectAreas;              // or areas with a point anywhere
-    std::vector<bool> outdoors;             // of each area
-    FIELDS(weight, minWaitTime, maxWaitTime, patrolInfos, rectAreas, outdoors);
+    FIELDS(weight, minWaitTime, maxWaitTime, patrolInfos, rectAreas);
 
     PointInfo SamplePoint() const;
     float WaitTime() const;
+
+    std::string NavigationName() const override { return Owner().Name() + (rectAreas ? " [Area]" : " [Points]"); }
+    NavigationDestinations Destination() const override;
 };
 
 // Knows the patrol grounds of a center: its own, and those of the rooms that stand.

@@ -1,22 +1,24 @@
 #include "agents/rect_areas.h"
 
-#include "engine/base/random.h"
-#include "engine/world/navigation.h"
+#include "core/util/collections.h"
+#include "world/movement.h"
 
-vec3 RectAreas::RandomPointInsideRect(const HeightRect& rect) const {
+PointInfo RectAreas::RandomPointInsideAnyRect() const {
+    HeightRect rect = RandomElement(rects);
     float x = Chance().Float(0, rect.size.x), z = Chance().Float(0, rect.size.y);
-    return Owner().World().position + vec3(rect.position.x + x, rect.height, rect.position.y + z);
+    return {Owner().World().position + vec3(rect.position.x + x, rect.height, rect.position.y + z), rect.outdoors};
 }
 
-RectAreas::Point RectAreas::RandomPointInsideAnyRect() const {
-    size_t index = size_t(Chance().Int(0, int(rects.size())));
-    return {RandomPointInsideRect(rects.at(index)), index};
-}
-
-std::optional<RectAreas::Point> RectAreas::RandomPointOnMesh() const {
+std::optional<PointInfo> RectAreas::RandomPointOnMesh() const {
     for (int tries = 0; tries < 1000; tries++) {
-        Point point = RandomPointInsideAnyRect();
-        if (SampleNavMesh(point.position, 0.2f, 1)) return point;
+        PointInfo point = RandomPointInsideAnyRect();
+        if (NavMeshSystem::PointIsOnNavMesh(point.position)) return point;
     }
     return {};
+}
+
+NavigationDestination RectAreas::Destinations() const {
+    NavigationDestination sample{Owner(), {}, 0.8f};
+    for (int number = 0; number < 100; number++) sample.points.push_back(RandomPointInsideAnyRect().position);
+    return sample;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/scene/scene_object.h"
+#include "world/navigation_check.h"
 
 // A place for somebody, and whether he needs a coat there.
 struct PointInfo {
@@ -17,10 +17,19 @@ struct SpawnInfo {
     operator PointInfo() const { return {point->World().position, outdoors}; }
 };
 
+inline NavigationDestinations DestinationsOf(const std::vector<SpawnInfo>& infos) {
+    NavigationDestinations all;
+    for (const SpawnInfo& info : infos) all.push_back(NavigationExtensions::PointDestination(*info.point));
+    return all;
+}
+
 // Where new workers of a room appear.
-class SpawnPoints : public Behaviour {
+class SpawnPoints : public Behaviour, public INavigationSource {
 public:
     std::vector<SpawnInfo> spawnInfos;
     FIELDS(spawnInfos);
     std::vector<PointInfo> Points() const { return {spawnInfos.begin(), spawnInfos.end()}; }
+
+    std::string NavigationName() const override { return Owner().Name(); }
+    NavigationDestinations Destination() const override { return DestinationsOf(spawnInfos); }
 };
