@@ -4,6 +4,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
+#include "modules/decor_facility.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_indicators.h"
@@ -30,10 +31,9 @@ void RegisterModuleTypes() {
     Register<FacilityBehaviour>();
     Register<FacilitiesViewConfig>();
     Register<InteractionFacilityBehaviour>();
-    Register<InteractionTier>();
+    Register<DecorFacilityBehavior>();
     Register<ParticlesInteractionHandler>();
     Register<ToggleWorldObjectHandler>();
-    Register<AudioInteractionHandler>();
     Register<ProgressEffect>();
     Register<QueueController>();
     Register<ConstructionBehaviour>();
