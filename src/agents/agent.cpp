@@ -2,6 +2,7 @@
 
 #include "agents/brain.h"
 #include "core/ecs/entity_bindings.h"
+#include "engine/world/trigger_volume.h"
 #include "world/equipment.h"
 #include "world/movement.h"
 
@@ -21,8 +22,13 @@ void BaseAgentController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void BaseAgentController::PrimeInitialization() {
-    movement = WorldObject()->Get<::MovementBehaviour>();
-    if (!movement) throw Error("The body of {} has no MovementBehaviour.", Entity().ToString());
+    SceneObject& body = *WorldObject();
+    body.Add<TriggerBody>();
+    body.Add<NavAgent>();
+    movement = body.Add<::MovementBehaviour>();
+    Ref<::EquipmentController> equipment(body.Add<::EquipmentController>().Get());
+    equipment->SetEntity(Ref(Entity()));
+    LinkController(equipment);
     brain = GetOrCreateController<BrainController>(Entity());
 }
 

@@ -61,7 +61,8 @@ public:
     Gender gender{};
 };
 
-// A person of the hospital: an entity with a body and a brain. Each kind is a class of its own:
+// A person of the hospital: an entity with a brain, and with a body that is but a look: here it learns to walk and to
+// carry. Each kind is a class of its own:
 //
 //   class CookController : public BaseAgentController {
 //       TYPE_ALIAS(CookController);

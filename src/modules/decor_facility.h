@@ -1,25 +1,34 @@
 #pragma once
-#include "modules/interaction_facility.h"
+#include "app/assets/world_object_source.h"
+#include "modules/model_slot.h"
+#include "world/interaction.h"
+#include "world/navigation_check.h"
 
-// A piece of scenery that idle people use: a sofa, a dart board. It is there with its room; nobody buys or raises it.
-//   "Sofa": { "DecorFacilityBehavior": { "source": "OldSofa", "interactionInfo": "/Approach0" }, ... }
+class InteractionTier;
+
+// Scenery that idle people use: a chair, a shelf, a plant. It belongs to no room's equipment and has no levels.
 class DecorFacilityBehavior : public Behaviour, public IInteractable, public INavigationSource {
 public:
-    Ref<WorldObjectSource> source;
+    Ref<WorldObjectSource> source;  // its model
     Weak<InteractionInfo> interactionInfo;
     float interactionTime = 5;  // seconds
     FIELDS(source, interactionInfo, interactionTime);
 
-    Task<> Prepare();  // once the room stands
+    Task<> Prepare();  // nobody can use it before its model stands
+    void Release();
+
     bool IsInteractionAvailable(int index = -1) const override;
     Ref<IStackState> Interact(IAgent& agent, float seconds = -1, int index = -1) override;
-    void ForceFree(int) override { interactionInfo->ForceFree(); }
+    void ForceFree(int index = -1) override;
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;
 
+protected:
+    void OnDisable() override { Release(); }
+
 private:
-    void OnDisable() override { model.Clear(); }
     ModelSlot model;
+    Ref<InteractionTier> interactionTier;
     bool isReady = false;
 };

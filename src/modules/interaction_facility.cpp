@@ -4,7 +4,6 @@
 #include "core/util/collections.h"
 #include "engine/base/error.h"
 #include "engine/canvas/particles.h"
-#include "engine/sound/sound_emitter.h"
 #include "modules/progress_effect.h"
 
 namespace {
@@ -12,6 +11,9 @@ constexpr float shortestVisit = 0.2f;
 }
 
 void InteractionFacilityBehaviour::OnAwake() {
+    if (interactionInfos.empty())
+        for (const Ref<SceneObject>& child : Owner().Children())
+            if (Weak<InteractionInfo> spot = child->Get<InteractionInfo>()) interactionInfos.push_back(spot);
     for (size_t i = 0; i < interactionInfos.size(); i++) {
         interactionInfos[i]->Index = int(i);
         interactionInfos[i]->AddHandler(this);
@@ -54,33 +56,36 @@ NavigationDestinations InteractionFacilityBehaviour::Destination() const {
 // ---- its model
 
 void InteractionFacilityBehaviour::OnPostLoadedTier() {
-    interactionTier = Model() ? Model()->Get<InteractionTier>() : nullptr;
-    if (!interactionTier) return;
-    for (const Weak<InteractionInfo>& spot : interactionInfos) {
-        spot->targetAnimator = interactionTier->Owner().Get<Animator>();
-        spot->AddHandler(*interactionTier);
+    interactionTier = Make<InteractionTier>(Owner(), *Model(), interactionInfos);
+}
+void InteractionFacilityBehaviour::OnPreReleaseTier() { interactionTier = nullptr; }
+
+InteractionTier::InteractionTier(const SceneObject& equipment, const SceneObject& model,
+                                 std::vector<Weak<InteractionInfo>> at)
+    : spots(std::move(at)), handlers(equipment.Below<InteractionHandler>(true)) {
+    Weak<Animator> animator = model.Get<Animator>();
+    for (const Weak<InteractionInfo>& spot : spots) {
+        if (animator && animator->clips && animator->clips->Find(spot->targetState)) spot->targetAnimator = animator;
+        spot->AddHandler(*this);
     }
 }
 
-void InteractionFacilityBehaviour::OnPreReleaseTier() {
-    if (!interactionTier) return;
-    for (const Weak<InteractionInfo>& spot : interactionInfos) {
+InteractionTier::~InteractionTier() {
+    for (const Weak<InteractionInfo>& spot : spots) {
+        if (!spot) continue;
         spot->targetAnimator = nullptr;
-        spot->RemoveHandler(*interactionTier);
+        spot->RemoveHandler(*this);
     }
 }
 
-static void TellBelow(const SceneObject& tier, const InteractionInfo& spot, auto tell) {
-    for (const Weak<InteractionHandler>& handler : tier.Below<InteractionHandler>(true))
-        if (handler && (handler->infoIndex < 0 || handler->infoIndex == spot.Index)) tell(*handler);
-}
 void InteractionTier::OnStarted(IAgent& agent, InteractionInfo& spot) {
-    TellBelow(Owner(), spot, [&](InteractionHandler& handler) { handler.OnBegin(agent); });
+    for (const Weak<InteractionHandler>& handler : handlers)
+        if (handler && handler->Heeds(spot)) handler->OnBegin(agent);
 }
 void InteractionTier::OnCompleted(IAgent&, InteractionInfo& spot) {
-    TellBelow(Owner(), spot, [](InteractionHandler& handler) { handler.OnEnd(); });
+    for (const Weak<InteractionHandler>& handler : handlers)
+        if (handler && handler->Heeds(spot)) handler->OnEnd();
 }
-void InteractionTier::OnInterrupted(IAgent& agent, InteractionInfo& spot) { OnCompleted(agent, spot); }
 
 void ParticlesInteractionHandler::OnBegin(IAgent&) {
     for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->Play();
@@ -95,6 +100,3 @@ void ToggleWorldObjectHandler::OnBegin(IAgent&) {
 void ToggleWorldObjectHandler::OnEnd() {
     for (const Weak<SceneObject>& object : worldObjects) object->SetActive(false);
 }
-
-void AudioInteractionHandler::OnBegin(IAgent&) { Owner().Get<SoundEmitter>()->Play(); }
-void AudioInteractionHandler::OnEnd() { Owner().Get<SoundEmitter>()->Stop(); }

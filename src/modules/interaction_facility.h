@@ -3,7 +3,22 @@
 #include "world/interaction.h"
 #include "world/navigation_check.h"
 
-class InteractionTier;
+class InteractionHandler;
+
+// Equipment while its model stands: the model's animator, if it has one, plays a spot's `targetState` with whoever is
+// there, and the handlers anywhere below the equipment react.
+class InteractionTier final : public Object, public IInteractionHandler {
+public:
+    InteractionTier(const SceneObject& equipment, const SceneObject& model, std::vector<Weak<InteractionInfo>> spots);
+    ~InteractionTier() override;
+    void OnStarted(IAgent& agent, InteractionInfo& spot) override;
+    void OnCompleted(IAgent& agent, InteractionInfo& spot) override;
+    void OnInterrupted(IAgent& agent, InteractionInfo& spot) override { OnCompleted(agent, spot); }
+
+private:
+    std::vector<Weak<InteractionInfo>> spots;
+    std::vector<Weak<InteractionHandler>> handlers;
+};
 
 // Equipment that people use, at one place or at several: a bed, a stove, a table. A visit lasts as long as its level
 // says. A piece with rules of its own derives from it and overrides what its visitors cause:
@@ -12,15 +27,13 @@ class InteractionTier;
 //       void OnCompleted(IAgent& agent, InteractionInfo& spot) override { ... and call the base }
 //   };
 //
-// In its scene it names its spots; whoever needs one asks the piece:
-//   "Stove": { "InteractionFacilityBehaviour": { "tiers": [null, "Stove"], "interactionInfos": ["Approach0"] }, ... }
 //   if (stove.IsInteractionAvailable()) machine.PushState(stove.Interact(cook));
 class InteractionFacilityBehaviour : public FacilityBehaviour,
                                      public IInteractable,
                                      public IInteractionHandler,
                                      public INavigationSource {
 public:
-    std::vector<Weak<InteractionInfo>> interactionInfos;
+    std::vector<Weak<InteractionInfo>> interactionInfos;  // none named: those of its children, in their order
     MORE_FIELDS(FacilityBehaviour, interactionInfos);
 
     bool IsInteractionAvailable(int index = -1) const override;
@@ -37,28 +50,21 @@ protected:
     void OnPostLoadedTier() override;
     void OnPreReleaseTier() override;
 
-    // Takes a free spot for him, -1 any, and remembers this as what he used last.
+    // A free spot for him, -1 any; remembers this as what he used last.
     InteractionInfo& Choose(IAgent& agent, int index);
 
 private:
-    Weak<InteractionTier> interactionTier;
+    Ref<InteractionTier> interactionTier;
 };
 
-// ---- what the equipment itself does meanwhile
+// ---- what equipment does meanwhile; each stands anywhere below it
 
-// On the model of a level: moves it while somebody works at it, and tells the handlers below it.
-class InteractionTier : public Behaviour, public IInteractionHandler {
-public:
-    void OnStarted(IAgent& agent, InteractionInfo& spot) override;
-    void OnCompleted(IAgent& agent, InteractionInfo& spot) override;
-    void OnInterrupted(IAgent& agent, InteractionInfo& spot) override;
-};
-
-// Reacts to somebody at one spot, or at any: -1. It stands somewhere below the `InteractionTier`.
+// Reacts to somebody at one spot, or at any: -1.
 class InteractionHandler : public Behaviour {
 public:
     int infoIndex = -1;
     FIELDS(infoIndex);
+    bool Heeds(const InteractionInfo& spot) const { return infoIndex < 0 || infoIndex == spot.Index; }
     virtual void OnBegin(IAgent& agent) = 0;
     virtual void OnEnd() = 0;  // he is done, or was interrupted
 };
@@ -73,13 +79,6 @@ class ToggleWorldObjectHandler : public InteractionHandler {
 public:
     std::vector<Weak<SceneObject>> worldObjects;
     MORE_FIELDS(InteractionHandler, worldObjects);
-    void OnBegin(IAgent& agent) override;
-    void OnEnd() override;
-};
-
-// The sound of the SoundEmitter beside it.
-class AudioInteractionHandler : public InteractionHandler {
-public:
     void OnBegin(IAgent& agent) override;
     void OnEnd() override;
 };

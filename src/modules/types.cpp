@@ -32,10 +32,8 @@ void RegisterModuleTypes() {
     Register<FacilitiesViewConfig>();
     Register<InteractionFacilityBehaviour>();
     Register<DecorFacilityBehavior>();
-    Register<InteractionTier>();
     Register<ParticlesInteractionHandler>();
     Register<ToggleWorldObjectHandler>();
-    Register<AudioInteractionHandler>();
     Register<ProgressEffect>();
     Register<QueueController>();
     Register<ConstructionBehaviour>();

@@ -4,6 +4,7 @@
 #include "app/time/waiting_states.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/sound/sounds.h"
 #include "progression/time_scale.h"
 #include "ui/visual_effect.h"
 #include "world/animation_commands.h"
@@ -99,6 +100,11 @@ void CompositeInteractionState::Begin() {
     if (plan.equip)
         for (const Ref<WorldObjectSource>& item : spot.items) agent->EquipmentController()->Equip(item);
     if (plan.tellHandlers) spot.Tell(*agent, &IInteractionHandler::OnStarted);
+    if (!spot.sound.empty()) {
+        spot.sounding = Sounds::Make(spot.sound);
+        spot.sounding->ComeFrom(spot.Owner());
+        spot.sounding->Start();
+    }
     AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
     if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
     if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, spot.targetState);
@@ -111,13 +117,17 @@ void CompositeInteractionState::PutAway() {
     if (plan.animateTarget && plan.spot) AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle);
     if (!plan.spot) return;
     plan.spot->effects.clear();  // they end by themselves
+    plan.spot->sounding = nullptr;
+    if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce);
     if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
 }
 
 void CompositeInteractionState::Reset() {
-    if (plan.spot)
+    if (plan.spot) {
+        plan.spot->sounding = nullptr;
         for (const Weak<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
             if (effect) effect->Stop();
+    }
     if (agent) {
         agent->MovementBehaviour().InterruptMovement();
         if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();

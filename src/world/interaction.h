@@ -8,6 +8,7 @@
 #include "world/movement.h"
 
 class InteractionInfo;
+class SoundInstance;
 class VisualEffect;
 
 // Hears what becomes of the people at a spot.
@@ -33,8 +34,10 @@ public:
     bool randomizeAnimationTime = false;
     Weak<Animator> targetAnimator;  // of the object, which moves along
     NameId targetState{NameHash("Action")};
-    ItemSources items;  // in his hands meanwhile
-    FIELDS(moveMode, warp, agentState, randomizeAnimationTime, targetAnimator, targetState, items);
+    ItemSources items;      // in his hands meanwhile
+    std::string sound;      // as long as he is at it,
+    std::string soundOnce;  // and when he is done
+    FIELDS(moveMode, warp, agentState, randomizeAnimationTime, targetAnimator, targetState, items, sound, soundOnce);
 
     int Index = 0, Context = 0;  // for its owner: the number of a seat, what is eaten there
     vec3 ApproachPoint() const { return Owner().World().position; }
@@ -55,6 +58,8 @@ public:
     std::vector<Weak<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
 
 private:
+    friend class CompositeInteractionState;
+    Ref<SoundInstance> sounding;
     Weak<Booking> booking;
     std::vector<Weak<IInteractionHandler>> handlers;
 };

@@ -1,6 +1,7 @@
 #include "world/movement.h"
 
 #include "agents/agent.h"
+#include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "progression/time_scale.h"
@@ -28,6 +29,7 @@ bool NavMeshSystem::PointIsOnNavMesh(vec3 point, uint16_t areaMask) {
 void MovementBehaviour::OnAwake() {
     animator = Owner().Get<::Animator>();
     navMeshAgent = Owner().Get<::NavAgent>();
+    effectsRoot = WorldObjectExtensions::FindGrandChild(Owner(), "head");
 }
 
 void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {

@@ -3,6 +3,7 @@
 
 #include "agents/agent.h"
 #include "core/state_machines/states.h"
+#include "engine/base/name_hash.h"
 #include "engine/world/animator.h"
 #include "engine/world/nav_agent.h"
 
@@ -12,15 +13,15 @@ namespace NavMeshSystem {
 bool PointIsOnNavMesh(vec3 point, uint16_t areaMask = 1);  // 1: where anybody may walk
 }
 
-// Sends a body about; it sits beside the NavAgent and the Animator. Tasks use `MoveState`.
+// Sends a body about, beside its NavAgent and its Animator. Tasks use `MoveState`.
 class MovementBehaviour : public Behaviour {
 public:
     struct Way {
         vec3 target{0};
-        float speed = 0;                      // units a second, before the scale of time
-        int32_t animation = 0;                // while he goes; he stands in "Idle" afterwards
-        float fadeTime = -1;                  // of both; seconds
-        std::optional<float> arriveDistance;  // how near is there; the agent's own distance unless said
+        float speed = 0;                       // units a second, before the scale of time
+        int32_t animation = NameHash("Walk");  // while he goes; he stands in "Idle" afterwards
+        float fadeTime = -1;                   // of both; seconds
+        std::optional<float> arriveDistance;   // how near is there; the agent's own distance unless said
     };
     // `whenOver` hears true when he is there: at once, if he is there already. It hears false when there is no way,
     // also not after a moment. A second call silences the first.
@@ -32,9 +33,7 @@ public:
     // he walked last.
     void PutAt(const Pose& pose);
 
-    Weak<SceneObject> effectsRoot;  // none: he is it himself
-    FIELDS(effectsRoot);
-    SceneObject& EffectsRoot() const { return effectsRoot ? *effectsRoot : Owner(); }
+    SceneObject& EffectsRoot() const { return effectsRoot ? *effectsRoot : Owner(); }  // his head
     ::Animator& Animator() const { return *animator; }
     ::NavAgent& NavMeshAgent() const { return *navMeshAgent; }
 
@@ -49,6 +48,7 @@ private:
 
     Weak<::Animator> animator;
     Weak<::NavAgent> navMeshAgent;
+    Weak<SceneObject> effectsRoot;
     Way way;
     std::function<void(bool)> whenOver;
     Subscription nextTry;

@@ -13,6 +13,7 @@
 #include "world/click_triggers.h"
 #include "world/day_night.h"
 #include "world/input_controller.h"
+#include "world/doors.h"
 #include "world/equipment.h"
 #include "world/input_object.h"
 #include "world/interaction.h"
@@ -40,6 +41,10 @@ void RegisterWorldTypes() {
     Register<EquipmentController>();
     Register<Item>();
     Register<InteractionInfo>();
+    Register<HingedDoor>();
+    Register<Gates>();
+    Register<SlidingDoor>();
+    Register<OutdoorsTrigger>();
 
     Register<CameraTarget>();
     Register<CameraToggleShowHideHandler>();
