@@ -2,6 +2,7 @@
 
 #include "agents/types.h"
 #include "app/app.h"
+#include "collection/types.h"
 #include "core/core.h"
 #include "economy/types.h"
 #include "engine/engine.h"
@@ -20,6 +21,7 @@ void RegisterAllTypes() {
     App::RegisterTypes();
     RegisterServiceTypes();
     RegisterEconomyTypes();
+    RegisterCollectionTypes();
     RegisterModuleTypes();
     RegisterAgentTypes();
     RegisterUiTypes();
