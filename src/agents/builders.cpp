@@ -5,6 +5,8 @@
 #include "agents/brain.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "modules/module_scene.h"
 #include "world/center_controller.h"
@@ -59,7 +61,8 @@ void BuildersGuild::OnWorkerCreated(BuilderController& builder) {
 
 float BuildersGuild::ConstructionSpeed(int builders) const {
     const std::vector<float>& speeds = Numbers().constructionSpeed;
-    return speeds.at(std::min(size_t(builders), speeds.size() - 1));
+    return speeds.at(std::min(size_t(builders), speeds.size() - 1)) *
+           Game::Cards->GetCard<EngineerCard>(CardId::Engineer)->ConstructionIncreaseSpeedFactor();
 }
 
 TaskInfo BuildersGuild::NextTaskInfo(IAgent&) {
@@ -105,5 +108,7 @@ void BuildersRoomController::FinishInitialization() { WorldObject()->Get<HangAro
 
 int BuildersRoomController::SpeedUpCost(float minutesLeft, float speedUpPerMinuteCost) {
     if (minutesLeft < 0) return -1;
-    return std::max(ToInt(minutesLeft * speedUpPerMinuteCost), 1);
+    float factor = Game::Cards->GetCard<BuilderElfCard>(CardId::Elf)->ConstructionSpeedUpCostFactor() *
+                   Game::Cards->GetCard<ValueCard>(CardId::RecycledMaterials)->Factor();
+    return std::max(ToInt(minutesLeft * speedUpPerMinuteCost * factor), 1);
 }

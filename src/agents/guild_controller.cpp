@@ -7,6 +7,8 @@
 #include "agents/brain.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/shell.h"
@@ -15,6 +17,14 @@
 #include "engine/flow/task.h"
 #include "modules/module_controller.h"
 #include "world/center_controller.h"
+
+namespace {
+
+Ref<Entity> NewSpecialWorker(const ISpecialWorkerCard& card) {
+    return Shell::GetDimension(DimensionName::GameTemp)->CreateEntity(card.ConfigId());  // never saved
+}
+
+}  // namespace
 
 void GuildController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -50,11 +60,18 @@ Task<> GuildController::Begin(bool duringVisit) {
     if (duringVisit) StartAgentBrains();
 }
 
+// Special workers first: all lists show them first.
 Task<> GuildController::CreateAgents() {
+    std::vector<Task<Worker>> creating;
+    for (const Ref<ISpecialWorkerCard>& card : Game::Cards->GetSpecialWorkers(AgentType()))
+        if (card->IsUnlocked()) creating.push_back(CreateStaff(NewSpecialWorker(*card), card->CardId()));
+    co_await All(std::move(creating));
+    if (isOver) co_return;
+
     std::vector<Ref<::Entity>> regular = Home().GetEntitiesByType(AgentAlias());  // of the save
     if (!std::exchange(status->everActivated, true))
         for (int number = 0; number < StaffInfo().startAmount; number++) regular.push_back(NewRegularWorker());
-    std::vector<Task<Worker>> creating;
+    creating.clear();
     for (const Ref<::Entity>& entity : regular) creating.push_back(CreateStaff(entity));
     co_await All(std::move(creating));
 }
@@ -128,7 +145,7 @@ GuildController::Worker GuildController::GetSpecialAgent(CardId card) const {
 int GuildController::HireCost() const { return Game::CurrentCenter->priceOperator.Operate(StaffInfo().hireCost, false); }
 
 float GuildController::Expenses() const {
-    return float(CurrentRegular()) * Salary();
+    return float(CurrentRegular()) * Salary() * Game::Cards->GetCard<ValueCard>(CardId::TemperedWorkers)->Factor();
 }
 
 bool GuildController::CanHire(bool forFree) const {
@@ -143,6 +160,10 @@ Task<bool> GuildController::Hire(bool forFree) {
     Booking place([this] { onTheirWay--; });
     co_await Join(NewRegularWorker());
     co_return true;
+}
+
+Task<> GuildController::RespawnSpecialWorker(Ref<ISpecialWorkerCard> card) {
+    if (isActive && !isOver) co_await Join(NewSpecialWorker(*card), card->CardId());
 }
 
 Task<> GuildController::Join(Ref<::Entity> entity, std::optional<CardId> card) {

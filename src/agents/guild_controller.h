@@ -8,6 +8,7 @@
 #include "core/library/object_database_reference.h"
 
 class Dimension;
+class ISpecialWorkerCard;
 
 // What a designer decides about the workers of a guild.
 struct StaffInfo {
@@ -73,6 +74,7 @@ public:
     Task<bool> Hire(bool forFree = false);  // false: nobody came, and nothing was paid
     bool IsHiring() const { return onTheirWay > 0; }
     virtual bool CanFireSomeone() const { return true; }
+    Task<> RespawnSpecialWorker(Ref<ISpecialWorkerCard> card);
     bool Fire();  // somebody idle, or else who does what matters least
 
 protected:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "collection/card_collection.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/shell.h"
@@ -21,6 +22,7 @@ void StaffController::Activate() {
     untilDeactivated += Game::MessageBroker.Receive<GuildIsActiveMessage>().Subscribe(count);
     untilDeactivated += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe(count);
     untilDeactivated += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe(count);
+    untilDeactivated += Game::Cards->GetCard(CardId::TemperedWorkers)->OnChanged().Subscribe(count);
 }
 
 void StaffController::Deactivate() {

@@ -1,3 +1,4 @@
+#include "agents/agent.h"
 #include "agents/schedule.h"
 
 #include "screens/hospital_test.h"

@@ -1,0 +1,31 @@
+#include "agents/people_test.h"
+#include "agents/spawn_points.h"
+#include "app/assets/world_object_source.h"
+#include "modules/module_scene.h"
+
+struct BuildingSitesTest : PeopleTest {};
+
+// Nothing would ever be finished where no builder can go.
+TEST_F(BuildingSitesTest, BuildersGetToAllOfThem) {
+    for (std::string name :
+         {"Center1", "Center2", "Center3", "Center4", "Center5", "Center6", "Event1", "Event2"}) {
+        Weak<SceneObject> center = Instantiate(Content::Get<Template>(name)->Root());
+        std::vector<Weak<SpawnPoints>> home = center->Below<SpawnPoints>(false);
+        ASSERT_FALSE(home.empty()) << name << " has no builders' room";
+        std::vector<Weak<ConstructionBehaviour>> rooms = center->Below<ConstructionBehaviour>(false);
+        for (const auto& room : rooms) {
+            auto model = room->Owner().Get<SpawnPoints>() ? room->built : room->constructing;
+            if (model) Instantiate(model->worldObject->Root(), {.parent = &room->Owner()});
+        }
+        RunFrames(2);
+        vec3 from = home.front()->Points().front().position;
+        for (const auto& room : rooms) {
+            if (!room->builderPoints) continue;
+            for (const auto& spot : room->builderPoints->Below<InteractionInfo>(false))
+                EXPECT_EQ(NavMesh::FindPath(from, spot->ApproachPoint(), 1).status, PathStatus::Complete)
+                    << name << " " << room->Owner().Name() << " " << spot->Owner().Name();
+        }
+        Destroy(*center);
+        RunFrames(1);
+    }
+}
