@@ -4,6 +4,7 @@
 #include "collection/chest_mechanic.h"
 #include "collection/free_card_screens.h"
 #include "collection/special_worker_cards.h"
+#include "collection/zero_cured.h"
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -23,6 +24,9 @@ void RegisterCollectionTypes() {
     RegisterType<FreeCardStatus>();
     RegisterType<FreeCardMechanic>();
     RegisterAll<FreeCardPanel, FreeCardPopup>();
+    RegisterType<ZeroCuredSettings>();
+    RegisterType<ZeroCuredStatus>();
+    RegisterType<ZeroCuredMechanic>();
 
     RegisterAll<RegularSubsidiesCardConfig, SpecialCareCardConfig, GovernmentSupportCardConfig,
                 SponsorSupportCardConfig, TipsCardConfig, TemperedWorkersCardConfig, OutbreakCardConfig,

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "collection/zero_cured.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_references.h"
@@ -41,6 +42,7 @@ void CenterController::PrimeInitialization() {
     offline = GetOrCreateController<RegularOfflineController>(Entity());
     staff = GetOrCreateController<::StaffController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
+    if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
 }
 
@@ -128,6 +130,7 @@ void CenterController::Deactivate() {
     time->PauseTime();
     time->Deactivate();
     staff->Deactivate();
+    if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 

@@ -18,6 +18,7 @@ class RegularOfflineController;
 class StaffController;
 struct ModuleEntry;
 class WaterModuleController;
+class ZeroCuredMechanic;
 
 // What a center is to the player.
 class CenterSettings : public ReadOnlyComponent {
@@ -88,6 +89,7 @@ public:
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
     const Ref<RegularOfflineController>& OfflineController() const { return offline; }
     const Ref<::StaffController>& StaffController() const { return staff; }
+    const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
@@ -121,6 +123,7 @@ private:
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
     Ref<::StaffController> staff;
+    Ref<::ZeroCuredMechanic> zeroCured;
     std::vector<Ref<ModuleController>> modules;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;

@@ -7,6 +7,7 @@
 #include "ui/ui_test.h"
 #include "world/center_controller.h"
 
+class GameInstanceController;
 class TimeSystem;
 
 // The first hospital with its rooms and screens, as a new player finds it.
@@ -30,4 +31,5 @@ private:
     void LoadRooms(TimeSpan away = {});
     void UnloadRooms();
     Ref<TimeSystem> timeSystem;
+    Ref<GameInstanceController> game;
 };
