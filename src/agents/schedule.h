@@ -1,4 +1,5 @@
 #pragma once
+#include "agents/agent.h"
 #include "agents/task.h"
 #include "app/localization/localizable_text.h"
 #include "app/time/time_values.h"
@@ -7,7 +8,6 @@
 #include "engine/flow/observable.h"
 #include "ui/sprite_loader.h"
 
-class IAgent;
 class ModuleController;
 class SchedulePhase;
 struct SchedulePhaseInfo;

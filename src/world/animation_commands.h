@@ -24,6 +24,18 @@ private:
     static void Apply();
 };
 
+// Hears the texts that clips call out at a moment of theirs: a kick that hits the ball, a car that is back.
+//   WorldObjectExtensions::GetOrAddComponent<AnimationsCallbackReceiver>(agent.Transform())->OnCallback()
+class AnimationsCallbackReceiver : public Behaviour {
+public:
+    Observable<std::string>& OnCallback() { return onCallback; }
+    void AnimationEvent(const std::string& text) { onCallback.Publish(text); }
+    CALLS(AnimationEvent);
+
+private:
+    Subject<std::string> onCallback;
+};
+
 class SetAnimationsState : public InstantState {
 public:
     SetAnimationsState(Weak<Animator> animator, int32_t state, AnimationStart start = {})

@@ -41,6 +41,11 @@ Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
         source->Release(*object);
         co_return;
     }
+    for (const Ref<SceneObject>& own : bone->Children()) {
+        if (item->slotType > SlotType::LeftHand || !own->Active() || own->Get<Item>()) continue;
+        own->SetActive(false);
+        putAside.push_back(own);
+    }
     item->source = source;
     object->SetParent(bone, Keep::Local);
     object->SetLocal({item->offset, item->rotation});
@@ -63,6 +68,8 @@ void EquipmentController::DisarmAndReleaseAll() {
     std::vector<Weak<Item>> items = std::exchange(equipped, {});
     for (size_t i = items.size(); i-- > 0;)
         if (items[i]) items[i]->Release();
+    for (const Weak<SceneObject>& own : std::exchange(putAside, {}))
+        if (own) own->SetActive(true);
 }
 
 void EquipState::Enter(SequenceSSM& machine) {

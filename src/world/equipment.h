@@ -46,6 +46,7 @@ private:
 
     Weak<SceneObject> rightHand, leftHand, lowerChest;
     std::vector<Weak<Item>> equipped;
+    std::vector<Weak<SceneObject>> putAside;  // the tool that belongs to his look, while he holds something else
     int changes = 0;  // what arrives after `DisarmAndReleaseAll` is too late
 };
 

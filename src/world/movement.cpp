@@ -49,7 +49,7 @@ void MovementBehaviour::Go(bool lastTry) {
     if (glm::distance(Owner().World().position, way.target) < enough) return End(true);
     auto tryAgain = [this, lastTry] {
         if (lastTry) return End(false);
-        StandStill();
+        StandStill(stopFade);
         nextTry = After(secondsToNextTry, [this] { Go(true); });
     };
     NavPath path = navMeshAgent->PathTo(way.target);
@@ -59,13 +59,14 @@ void MovementBehaviour::Go(bool lastTry) {
     navMeshAgent->Follow(std::move(path), enough, [this, tryAgain](bool reached) { reached ? End(true) : tryAgain(); });
 }
 
-void MovementBehaviour::StandStill() {
-    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, way.fadeTime});
+void MovementBehaviour::StandStill(float fadeTime) {
+    animator->groundSpeed = 0;
+    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, fadeTime});
 }
 
 void MovementBehaviour::End(bool arrived) {
     navMeshAgent->Stop();
-    StandStill();
+    StandStill(way.fadeTime);
     if (!arrived)
         Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
                      way.target.z);
@@ -75,8 +76,9 @@ void MovementBehaviour::End(bool arrived) {
 void MovementBehaviour::InterruptMovement() {
     if (!std::exchange(whenOver, nullptr)) return;
     nextTry.End();
-    if (navMeshAgent) navMeshAgent->Stop();
-    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, stopFade});
+    if (!animator || !navMeshAgent) return;  // his body falls apart
+    navMeshAgent->Stop();
+    StandStill(stopFade);
 }
 
 void MovementBehaviour::PutAt(const Pose& pose) {

@@ -43,7 +43,7 @@ protected:
 
 private:
     void Go(bool lastTry);
-    void StandStill();
+    void StandStill(float fadeTime);
     void End(bool arrived);
 
     Weak<::Animator> animator;

@@ -24,6 +24,7 @@ NavigationDestination PointDestination(SceneObject& point);
 }
 
 namespace NavMeshValidator {
-// What can't be reached in the scene as it stands: "Kitchen Approach0"; empty when all is well.
-std::vector<std::string> ValidateNavMesh();
+// Where nobody gets who starts from there, in the scene as it stands: "Stove Approach0 at 1, 0, 2"; empty when all is
+// well.
+std::vector<std::string> ValidateNavMesh(vec3 start);
 }  // namespace NavMeshValidator

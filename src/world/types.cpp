@@ -3,6 +3,7 @@
 #include "core/register_type.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
+#include "world/animation_commands.h"
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
@@ -37,6 +38,7 @@ void RegisterWorldTypes() {
     Register<TimeOfDayHandler>();
     Register<TechTimeScaler>();
 
+    Register<AnimationsCallbackReceiver>();
     Register<MovementBehaviour>();
     Register<EquipmentController>();
     Register<Item>();

@@ -1,4 +1,3 @@
-#include "agents/agent.h"
 #include "agents/schedule.h"
 
 #include "screens/hospital_test.h"

@@ -3,14 +3,17 @@
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/content/content.h"
+#include "engine/flow/task.h"
 #include "engine/world/camera.h"
 #include "engine/world/navigation.h"
+#include "modules/facility_behaviour.h"
 #include "modules/module_scene.h"
 #include "stage/stage.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 #include "world/day_night.h"
+#include "world/navigation_check.h"
 
 // The scenes of all centers, with all their rooms built.
 struct CentersTest : Stage {
@@ -26,8 +29,8 @@ struct CentersTest : Stage {
             std::string name(member.name);
             Weak<SceneObject> center = Instantiate(Content::Get<Template>(name)->Root());
             CenterBehaviour& scene = *center->Get<CenterBehaviour>();
-            for (const Weak<SceneObject>& room : scene.modules)
-                room->Get<ConstructionBehaviour>()->ChangeState(ModuleState::Built);
+            for (const Weak<ConstructionBehaviour>& room : center->Below<ConstructionBehaviour>(false))
+                room->ChangeState(ModuleState::Built);
             CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
             RunFrames(2);
             visit(name, scene);
@@ -43,6 +46,16 @@ TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
         for (const Weak<SceneObject>& room : scene.modules)
             EXPECT_EQ(NavMesh::FindPath(gate, room->World().position, 0xFFFF).status, PathStatus::Complete)
                 << name << ": " << room->Name();
+    });
+}
+
+TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
+    ForAll([](const std::string& name, const CenterBehaviour& scene) {
+        for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
+            if (!one->tiers.empty() && one->tiers.back())
+                one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
+        EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
+            << name;
     });
 }
 
