@@ -15,12 +15,15 @@ TEST_F(BuildingSitesTest, BuildersGetToAllOfThem) {
         std::vector<Weak<ConstructionBehaviour>> rooms = center->Below<ConstructionBehaviour>(false);
         for (const auto& room : rooms) {
             auto model = room->Owner().Get<SpawnPoints>() ? room->built : room->constructing;
-            if (model) Instantiate(model->worldObject->Root(), {.parent = &room->Owner()});
+            if (!model) continue;
+            Weak<SceneObject> shown = Instantiate(model->worldObject->Root(), {.parent = &room->Owner(), .asleep = true});
+            if (SceneObject* sign = shown->Find("Indicator")) Destroy(*sign);  // it asks for the room's entity
+            shown->SetActive(true);
         }
         RunFrames(2);
         vec3 from = home.front()->Points().front().position;
         for (const auto& room : rooms) {
-            if (!room->builderPoints) continue;
+            if (!room->builderPoints || room->Owner().Name() == "Orderlies") continue;  // those stand from the start
             for (const auto& spot : room->builderPoints->Below<InteractionInfo>(false))
                 EXPECT_EQ(NavMesh::FindPath(from, spot->ApproachPoint(), 1).status, PathStatus::Complete)
                     << name << " " << room->Owner().Name() << " " << spot->Owner().Name();
