@@ -19,7 +19,7 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
-    Weak<WorldSpaceEffect> shown;
+    Shown<WorldSpaceEffect> shown;
 };
 
 // Over a free plot: what could stand there, and for how much; or that another room comes first.

@@ -13,10 +13,10 @@ class Rect;
 class EffectsManager : public SingletonBehaviour<EffectsManager> {
 public:
     // By the name of its template, whose root is a `WorldSpaceEffect`.
-    Weak<WorldSpaceEffect> Show(const std::string& effect, const EffectTarget& target, const UiContext& context = {});
+    Shown<WorldSpaceEffect> Show(const std::string& effect, const EffectTarget& target, const UiContext& context = {});
     // For what is over at once: none when nobody would see it.
-    Weak<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
-                                         const UiContext& context = {});
+    Shown<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
+                                          const UiContext& context = {});
 
     void ShowFacilityUpgrade(const SceneObject& tier);                     // over each of its bodies
     void ShowConstructionEffect(const SceneObject& module, bool isBuilt);  // over the whole room or building site

@@ -22,7 +22,7 @@ struct WorldEffectInfo {
     FIELDS(effect, positionMode, releaseAfter, showOnlyIfVisible, chance);
 
     // None when nobody would see it or chance was against it.
-    Weak<WorldVisualEffect> Show(const EffectTarget& target, const UiContext& context = {}) const;
+    Shown<WorldVisualEffect> Show(const EffectTarget& target, const UiContext& context = {}) const;
 };
 
 // Behaviours at or below the effect that turn the context into what one sees.

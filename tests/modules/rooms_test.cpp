@@ -115,6 +115,15 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     EXPECT_NEAR(timer.Progress(), 0.5, 0.02);
 }
 
+TEST_F(RoomRulesTest, BuiltByForceItsSiteIsForgotten) {
+    int built = 0;
+    Subscription listening = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([&] { built++; });
+    EXPECT_TRUE(laboratory.StartConstruction());
+    laboratory.ForceBuild();
+    RunSeconds(70, 0.5);
+    EXPECT_EQ(built, 1);
+}
+
 TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {
     struct Recorder final : IAnalyticsEventHandler {
         AnalyticsMask EventMask() const override { return AnalyticsMask::Default; }

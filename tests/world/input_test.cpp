@@ -48,6 +48,19 @@ TEST_F(InputTest, BackKeyGoesToTheNewestHandlerOnce) {
     EXPECT_EQ(older->calls, 1);
 }
 
+TEST_F(InputTest, BackKeyClosesAScreenThatFreesItself) {
+    struct Plain : UIElement {
+        void OnShow(const UiContext&, TransitionMode) override {}
+    };
+    Weak<SceneObject> screen = SceneObject::New("screen");
+    Weak<Plain> element = screen->Add<Plain>();
+    screen->Add<HideOnBackButton>();
+    screen->Add<DestroyHideHandler>();
+    element->Show();
+    Back();
+    EXPECT_FALSE(screen);
+}
+
 TEST_F(InputTest, LockedInputReachesOnlyWhatIsAllowed) {
     SceneObject &room = Thing("Room", {0, 0, 0}), &bed = Thing("Bed", {12, 0, 12}, &room),
                 &tree = Thing("Tree", {-12, 0, -12});

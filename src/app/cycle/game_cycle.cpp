@@ -122,11 +122,12 @@ Ref<IStackState> GameCycleController::Become(GameCycleState to) {
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
-    Run({Progress(0.48f, resetLoading), AwaitCloud()}, [this](SequenceSSM&) {
-        cloudWasAsked = cloudHasAnswered;
-        if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
-        else NewGame();
-    });
+    Run({Progress(0.48f, resetLoading), AwaitCloud()},
+        {this, [this](SequenceSSM&) {
+             cloudWasAsked = cloudHasAnswered;
+             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+             else NewGame();
+         }});
 }
 
 void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
@@ -172,7 +173,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<WelcomeBackState>(),
             Call(LogSessionStart),
         },
-        [this, save](SequenceSSM& load) { OnLoaded(load, save); });
+        {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
 
 void GameCycleController::NewGame() {
@@ -211,7 +212,7 @@ void GameCycleController::NewGame() {
             Make<SetSessionState>(SessionState::InGame),
             Call(LogSessionStart),
         },
-        [this](SequenceSSM& newGame) { OnNewGame(newGame); });
+        {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }
 
 void GameCycleController::TellOnceSeen() {
@@ -296,11 +297,11 @@ void GameCycleController::SwitchToCenter(CenterType to) {
                 App::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
             }),
         },
-        [this](SequenceSSM& move) {
-            if (move.IsCompleted() || isQuitting) return;
-            Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
-            Continue(true);
-        });
+        {this, [this](SequenceSSM& move) {
+             if (move.IsCompleted() || isQuitting) return;
+             Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
+             Continue(true);
+         }});
 }
 
 void GameCycleController::QuitGame() {
@@ -337,14 +338,14 @@ void GameCycleController::CompareWithCloud() {
             Make<DisableInputState>(),
             AwaitCloud(),
         },
-        [this](SequenceSSM&) {
-            gameSaver.AllowSave();
-            InputController::Instance()->SwitchToRegular();
-            const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
-            if (!cloud || isQuitting) return;
-            if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
-            if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
-        });
+        {this, [this](SequenceSSM&) {
+             gameSaver.AllowSave();
+             InputController::Instance()->SwitchToRegular();
+             const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
+             if (!cloud || isQuitting) return;
+             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
+             if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
+         }});
 }
 
 // ---- the focus

@@ -8,7 +8,6 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
-#include "engine/system/desktop.h"
 #include "screens/technical_message.h"
 
 DateTime ServerTimeController::ApproximateServerTime() const {
@@ -77,12 +76,5 @@ void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
     if (App::ServerTimeController->LastUpdateSuccess()) return machine.StateCompleted(*this);
     TechMessageScreen::Ask(TechScreenMode::NoInternet, [waiting = Weak<SequenceSSM>(machine)] {
         if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
-    });
-}
-
-void EnsureNetworkConnectionExists::PerformState() {
-    if (AnyNetwork()) return Complete();
-    TechMessageScreen::Ask(TechScreenMode::NoInternet, [this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
-        if (waiting) work += After(1, [this] { PerformState(); });
     });
 }

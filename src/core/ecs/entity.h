@@ -75,12 +75,15 @@ public:
 
     Ref<Entity> Clone() const;  // has the same number until a dimension gives it a new one
     Ref<Entity> CreateEntity() override { return Clone(); }
-    void Disable();  // takes it out of play, with its controllers
+    void Disable();                         // takes it out of play, with its controllers
+    bool InPlay() const { return inPlay; }  // false from `Disable` to its next main controller
+    void SetInPlay(bool to) { inPlay = to; }
 
 private:
     int32_t guid = 0;
     ::DimensionName dimensionName{};
     bool isUnique = false;
+    bool inPlay = true;
     ComponentsStructure componentStructure;
     mutable Ref<EntityBuilder> blueprint;  // found again after a load
 };

@@ -1,8 +1,20 @@
 #include "core/state_machines/sequence_ssm.h"
 
-#include "core/ecs/entity.h"
+#include "core/ecs/entity_streams.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
+
+// Lies among the subscriptions that end with a controller.
+class SequenceSSM::OwnersEnd : public Connection {
+public:
+    explicit OwnersEnd(SequenceSSM& machine) : machine(machine) {}
+    void End() override {
+        if (machine && !std::exchange(over, true)) machine->Abandon();
+    }
+
+private:
+    Weak<SequenceSSM> machine;
+};
 
 SequenceSSM::SequenceSSM(States states, Callback callback, Ref<::Entity> entity, std::source_location place)
     : callback(std::move(callback)), entity(std::move(entity)), place(place) {
@@ -18,10 +30,18 @@ Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref
 
 void SequenceSSM::Start() {
     if (isStarted || isFinished) return;
+    Ref<SequenceSSM> alive(this);
+    owner = Ref(callback.owner.Get());
+    auto* controller = dynamic_cast<const IEntityController*>(owner.Get());
+    if (controller && controller->HasEntity()) {
+        ownersEnd = Make<OwnersEnd>(*this);
+        AddToEntity(Subscription(ownersEnd), controller->Entity());
+        if (isFinished) return;
+    }
     isStarted = !stackStates.empty();
     self = Ref(this);
     untilLoopEnds = Loop::OnEnd().Subscribe([this] {
-        callback = {};  // nobody is left to be told
+        callback.call = {};  // nobody is left to be told
         Finish(false);
     });
     EnterTop();
@@ -35,6 +55,12 @@ void SequenceSSM::Interrupt(::InterruptionMode mode) {
     bool isInstant = entering && !As<IInterruptibleState>(current);
     if (topIsNew || isInstant) return;  // whoever is entered next sees the mode
     CastTo<IInterruptibleState>(current)->Interrupt(*this, mode);
+}
+
+void SequenceSSM::Abandon() {
+    callback.call = {};
+    bool isCancelled = isStarted && Guard("cancelling a sequence", place, [&] { Cancel(); });
+    if (!isCancelled) Finish(false);
 }
 
 void SequenceSSM::StateCompleted(const IStackState& state) {
@@ -82,6 +108,10 @@ void SequenceSSM::EnterTop() {
     Ref<SequenceSSM> alive(this);
     entering = true;
     while (std::exchange(topIsNew, false)) {
+        if (callback.OwnerIsGone()) {
+            Finish(false);
+            break;
+        }
         Ref<IStackState> state = stackStates.back();  // its report takes it off the stack while it runs
         try {
             state->Enter(*this);
@@ -109,8 +139,11 @@ void SequenceSSM::Finish(bool asCompleted, std::optional<ProjectError> why) {
     completed = asCompleted;
     error = std::move(why);
     topIsNew = false;
+    if (ownersEnd) ownersEnd->over = true;
+    Ref<const Object> owning = std::exchange(owner, {});  // to the end of the call
     States ending = std::exchange(stackStates, {});
-    if (Callback call = std::exchange(callback, {})) call(*this);
+    Callback last = std::exchange(callback, {});
+    if (last.call && !last.OwnerIsGone()) last.call(*this);
 }
 
 ::Entity& SequenceSSM::Entity() {

@@ -1,6 +1,5 @@
 #include "app/app_test.h"
 #include "core/util/texts.h"
-#include "engine/system/desktop.h"
 #include "engine/system/http.h"
 #include "engine/system/preferences.h"
 #include "engine/system/udp.h"
@@ -110,18 +109,6 @@ TEST_F(ServerTimeTest, ComesFromTheMachineWhereTheSettingsAllowIt) {
     RunFrames(2, 2.6);
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_LT(webRequests, 3);
-}
-
-TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {
-    Run({Make<EnsureNetworkConnectionExists>()});
-    EXPECT_EQ(sequence->IsCompleted(), AnyNetwork());
-    if (AnyNetwork()) return;
-    RunFrames(3);
-    Retry();
-    RunSeconds(0.9);
-    EXPECT_FALSE(SeesMessage());
-    RunSeconds(0.2);
-    EXPECT_TRUE(SeesMessage());
 }
 
 TEST(NTPTimeTest, TellsATimeFromARefusal) {
