@@ -1,11 +1,13 @@
 #pragma once
 #include "core/state_machines/states.h"
+#include "engine/content/asset_name.h"
 #include "engine/scene/singleton.h"
 #include "engine/world/shape.h"
 #include "ui/world_effects.h"
 #include "ui/world_space_effect.h"
 
 class Rect;
+class Sound;
 
 // Shows what happens in the hospital: indicators over rooms and people, bursts over what is new.
 //   indicator = EffectsManager::Instance()->Show("ConstructingIndicator", door, module);
@@ -25,7 +27,7 @@ public:
 
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo facilityUpgrade, constructionEffect;
-    std::string upgradeSound, siteSound, builtSound;
+    AssetName<Sound> upgradeSound, siteSound, builtSound;
     FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
 };
 

@@ -1,11 +1,12 @@
 #pragma once
-#include <string>
 #include <vector>
 
+#include "engine/content/asset_name.h"
 #include "ui/visual_effect.h"
 
 class Label;
 class Particles;
+class Template;
 class WorldVisualEffect;
 
 ENUM(PositionMode, LeaveItBe,  // where the target is now
@@ -14,7 +15,7 @@ ENUM(PositionMode, LeaveItBe,  // where the target is now
 
 // Which effect to show in the world, where and for how long. Written on whatever shows it.
 struct WorldEffectInfo {
-    std::string effect;  // its template
+    AssetName<Template> effect;
     ::PositionMode positionMode{};
     float releaseAfter = 2;  // seconds; 0: lives until it is stopped
     bool showOnlyIfVisible = false;

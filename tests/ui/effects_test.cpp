@@ -43,7 +43,7 @@ TEST_F(EffectsTest, LargerEquipmentGetsMoreStars) {
 
 TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     Weak<SceneObject> patient = SceneObject::New("patient");
-    Shown<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);
+    ::Shown<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);
     Weak<SceneObject> object = effect->Owner();
     Rect& rect = *Rect::Of(*object);
     auto isOver = [&](vec3 point) {

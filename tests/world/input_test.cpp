@@ -1,6 +1,7 @@
 #include "engine/content/content.h"
 #include "engine/input/pointer_input.h"
 #include "engine/world/click_area.h"
+#include "ui/element_handlers.h"
 #include "ui/ui_test.h"
 #include "world/camera_controller.h"
 #include "world/click_triggers.h"

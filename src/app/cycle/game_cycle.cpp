@@ -25,6 +25,7 @@
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
 #include "ui/loading_screen.h"
+#include "ui/ui_manager.h"
 #include "ui/ui_states.h"
 #include "world/center_controller.h"
 #include "world/center_states.h"
@@ -103,9 +104,9 @@ GameCycleController::GameCycleController() {
     AskCloudOnceInGame().Forget();
 }
 
-bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver) {
+bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver, std::source_location place) {
     if (IsRunning()) return false;
-    sequence = Make<SequenceSSM>(std::move(steps), std::move(whenOver));
+    sequence = SequenceSSM::Create(std::move(steps), std::move(whenOver), nullptr, place);
     Ref(sequence)->Start();  // its end may begin the next
     return true;
 }
@@ -306,10 +307,14 @@ void GameCycleController::SwitchToCenter(CenterType to) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return;
-    gameSaver.DisablePeriodicalSaves();
     if (!IsInGame()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
-    gameSaver.TryCreateAutoSave(true);
+    bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
+    if (!gameSaver.TryCreateAutoSave(true, false) && !isWarned) {
+        isQuitting = false;
+        return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
+    }
+    gameSaver.DisablePeriodicalSaves();
     SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()};
     if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
 }

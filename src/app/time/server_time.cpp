@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "engine/system/desktop.h"
 #include "screens/technical_message.h"
 
 DateTime ServerTimeController::ApproximateServerTime() const {

@@ -16,14 +16,19 @@ private:
     Weak<SequenceSSM> machine;
 };
 
-SequenceSSM::SequenceSSM(States states, Callback callback, Ref<::Entity> entity, std::source_location place)
-    : callback(std::move(callback)), entity(std::move(entity)), place(place) {
-    PushStates(states);
+Ref<SequenceSSM> SequenceSSM::Create(States states, Callback callback, Ref<::Entity> entity,
+                                     std::source_location place) {
+    auto machine = Make<SequenceSSM>();
+    machine->callback = std::move(callback);
+    machine->entity = std::move(entity);
+    machine->place = place;
+    machine->PushStates(states);
+    return machine;
 }
 
 Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref<::Entity> entity,
                                            std::source_location place) {
-    auto machine = Make<SequenceSSM>(std::move(states), std::move(callback), std::move(entity), place);
+    Ref<SequenceSSM> machine = Create(std::move(states), std::move(callback), std::move(entity), place);
     machine->Start();
     return machine;
 }
@@ -74,8 +79,8 @@ void SequenceSSM::StateFailed(const IStackState& state, std::optional<ProjectErr
     if (IsInTurn(state)) Finish(false, std::move(why));
 }
 
-void SequenceSSM::FailWithException() {
-    ReportException("a step of a sequence", place);
+void SequenceSSM::FailWithException(const IStackState& state) {
+    ReportException(fmt::format("the step {}", TypeName(typeid(state))), place);
     std::string message;
     try {
         throw;
@@ -116,7 +121,7 @@ void SequenceSSM::EnterTop() {
         try {
             state->Enter(*this);
         } catch (...) {
-            FailWithException();
+            FailWithException(*state);
         }
     }
     entering = false;

@@ -11,6 +11,22 @@
 
 class Entity;
 
+// Whose sequence it is, and what to call at its end. Only what captures nothing needs no owner.
+struct SequenceCallback {
+    SequenceCallback() = default;
+    SequenceCallback(const Object* owner, std::function<void(SequenceSSM&)> call = {})
+        : owner(owner), isOwned(owner), call(std::move(call)) {}
+    template <std::invocable<SequenceSSM&> Call>
+    SequenceCallback(Call call) : call(std::move(call)) {
+        static_assert(std::is_empty_v<Call>, "Say whose it is: {this, [this](SequenceSSM& sequence) { ... }}");
+    }
+    bool OwnerIsGone() const { return isOwned && !owner; }
+
+    Weak<const Object> owner;
+    bool isOwned = false;
+    std::function<void(SequenceSSM&)> call;
+};
+
 // Runs steps one after another, then calls back once. Every operation of several steps is one of these.
 //
 //   SequenceSSM::CreateAndRun({Make<CloseScreens>(), Make<LoadSave>(path)}, {this, [this](SequenceSSM& load) {
@@ -27,24 +43,10 @@ class Entity;
 class SequenceSSM final : public Object {
 public:
     using States = std::vector<Ref<IStackState>>;
+    using Callback = SequenceCallback;
 
-    // Whose sequence it is, and what to call at its end. Only what captures nothing needs no owner.
-    struct Callback {
-        Callback() = default;
-        Callback(const Object* owner, std::function<void(SequenceSSM&)> call = {})
-            : owner(owner), isOwned(owner), call(std::move(call)) {}
-        template <std::invocable<SequenceSSM&> Call>
-        Callback(Call call) : call(std::move(call)) {
-            static_assert(std::is_empty_v<Call>, "Say whose it is: {this, [this](SequenceSSM& sequence) { ... }}");
-        }
-        bool OwnerIsGone() const { return isOwned && !owner; }
-        Weak<const Object> owner;
-        bool isOwned = false;
-        std::function<void(SequenceSSM&)> call;
-    };
-
-    explicit SequenceSSM(States states = {}, Callback callback = {}, Ref<::Entity> entity = {},
-                         std::source_location place = std::source_location::current());
+    static Ref<SequenceSSM> Create(States states = {}, Callback callback = {}, Ref<::Entity> entity = {},
+                                   std::source_location place = std::source_location::current());
     static Ref<SequenceSSM> CreateAndRun(States states, Callback callback = {}, Ref<::Entity> entity = {},
                                          std::source_location place = std::source_location::current());
     void Start();
@@ -55,7 +57,7 @@ public:
     // machine lets go of it: nothing of the state may be touched any more.
     void StateCompleted(const IStackState& state);
     void StateFailed(const IStackState& state, std::optional<ProjectError> error = {});
-    void FailWithException();  // in a `catch`: logs what was thrown, and fails with it
+    void FailWithException(const IStackState& state);  // in a `catch`: logs what was thrown, and fails with it
     void ReplaceState(Ref<IStackState> by) { ReplaceState(States{std::move(by)}); }
     void ReplaceState(const States& by);
     void PushState(Ref<IStackState> state) { PushStates({std::move(state)}); }
@@ -72,6 +74,9 @@ public:
     const std::optional<ProjectError>& Error() const { return error; }  // a failure may have none
 
 private:
+    template <class U, class... Args>
+    friend Ref<U> Make(Args&&... args);
+    SequenceSSM() = default;
     class OwnersEnd;
     void Abandon();  // its owner goes
     void EnterTop();

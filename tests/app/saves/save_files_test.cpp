@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
+#include "app/localization/localization.h"
 #include "core/core_test.h"
 #include "economy/money.h"
 #include "engine/system/files.h"
@@ -85,6 +86,37 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(SaveFilesTest, ClosingARoomSaves) {
+    Play(50);
+    RunSeconds(1);
+    fs::remove(SavePath());
+    Tap("Laboratory");
+    RunSeconds(1);
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(fs::exists(SavePath()));
+}
+
+TEST_F(SaveFilesTest, LeavingAGameThatCanNotBeWrittenAsksFirst) {
+    CloudSavesManager::Service().opening.works = false;
+    Play(50);
+    BlockAutosave();
+    std::string warning = Localization::Localize("{quit.unsaved}");
+    Loop::RequestClose();
+    RunSeconds(1);
+    EXPECT_FALSE(Loop::Quitting());
+    Keep("Leaving unsaved");
+    EXPECT_TRUE(Sees(warning));
+    Tap("Stay");
+    RunSeconds(1);
+
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(Sees(warning));
+    Tap("Leave");
+    EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "app/app_test.h"
 #include "core/util/texts.h"
+#include "engine/system/desktop.h"
 #include "engine/system/http.h"
 #include "engine/system/preferences.h"
 #include "engine/system/udp.h"

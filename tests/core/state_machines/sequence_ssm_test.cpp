@@ -1,6 +1,7 @@
 #include "core/state_machines/states.h"
 
 #include "core/core_test.h"
+#include "core/ecs/core_components.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_streams.h"
 #include "engine/flow/task.h"
@@ -77,7 +78,7 @@ TEST_F(SequenceTest, StepsRunInOrderAndTheCallbackOnce) {
 
 TEST_F(SequenceTest, WithoutStepsItCompletesAtOnce) {
     EXPECT_FALSE(SequenceSSM::CreateAndRun({}, Tell())->IsStarted());
-    auto never = Make<SequenceSSM>(SequenceSSM::States{Say("never")}, Tell());
+    auto never = SequenceSSM::Create({Say("never")}, Tell());
     never->Cancel();
     never->Start();
     EXPECT_THAT(story, ElementsAre("completed", "completed"));
@@ -113,7 +114,7 @@ TEST_F(SequenceTest, InterruptedItRunsToItsEndWithoutWaiting) {
 }
 
 TEST_F(SequenceTest, AStepMayInterruptItsOwnSequence) {
-    Ref<SequenceSSM> machine = Make<SequenceSSM>(SequenceSSM::States{}, Tell());
+    Ref<SequenceSSM> machine = SequenceSSM::Create({}, Tell());
     machine->PushStates({Make<ActionState>([&] { machine->Cancel(); }), Say("a"), Make<Wait>(story), Say("never")});
     machine->Start();
     EXPECT_THAT(story, ElementsAre("a", "failed"));
