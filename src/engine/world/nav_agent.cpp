@@ -101,6 +101,10 @@ void NavAgent::Place(vec3 at) {
 }
 
 void NavAgent::Advance(float seconds) {
+    if (next == path.corners.size()) {
+        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
+        return;
+    }
     if (plannedFor != meshVersion && plansLeft > 0) {
         plansLeft--;
         plannedFor = meshVersion;
@@ -108,10 +112,6 @@ void NavAgent::Advance(float seconds) {
             path = std::move(anew);
             next = 0;
         }
-    }
-    if (next == path.corners.size()) {
-        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
-        return;
     }
     vec3 at = Owner().World().position, ahead(0);
     for (size_t i = next; i < path.corners.size() && glm::dot(ahead, ahead) < 1e-6f; i++) {
