@@ -12,6 +12,9 @@
 #include "engine/content/content.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "engine/scene/instantiate.h"
+#include "engine/scene/scene_loop.h"
+#include "engine/tween/tween.h"
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
 #include "world/interaction.h"
@@ -42,6 +45,7 @@ public:
         (void)registered;
         Loop::Start();
         SceneLoop::Start();
+        StartTweens();
         Motion::Start();
         Content::SetFolders({"content"});
         Shell::GetDimension = [this](DimensionName) { return dimension; };

@@ -24,7 +24,7 @@ protected:
 
 // A place at a bed, a table or a machine where one person does something. It sits on the point where people walk to;
 // its owner names it in a field of its own.
-//   { "name": "Approach0", "position": [0, 0, 2], "InteractionInfo": { "warp": "../Warp0", "agentState": "Sleep" } }
+//   { "name": "Approach0", "position": [0, 0, 2], "InteractionInfo": { "warp": "/../Warp0", "agentState": "Sleep" } }
 class InteractionInfo : public Behaviour {
 public:
     MoveMode moveMode{};

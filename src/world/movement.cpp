@@ -33,11 +33,20 @@ void MovementBehaviour::OnAwake() {
 }
 
 void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
-    nextTry.End();
+    InterruptMovement();
     way = to;
     whenOver = std::move(call);
-    navMeshAgent->SetDriving(true);
     navMeshAgent->speed = way.speed * TimeScale::Scale;
+    std::optional<vec3> floor = navMeshAgent->IsDriving() ? std::nullopt : navMeshAgent->PlaceToStand();
+    if (floor)
+        Hop({*floor, Owner().World().rotation}, [this] {
+            if (whenOver) Start();
+        });
+    else Start();
+}
+
+void MovementBehaviour::Start() {
+    navMeshAgent->SetDriving(true);
     if (!navMeshAgent->OnMesh())
         if (auto nearest = NearestOnMesh(Owner().World().position, navMeshAgent->areaMask))
             navMeshAgent->Warp(*nearest);
@@ -74,7 +83,9 @@ void MovementBehaviour::End(bool arrived) {
 }
 
 void MovementBehaviour::InterruptMovement() {
-    if (!std::exchange(whenOver, nullptr)) return;
+    bool wasMoving = bool(std::exchange(whenOver, nullptr));
+    if (hop) hop->Complete();
+    if (!wasMoving) return;
     nextTry.End();
     if (!animator || !navMeshAgent) return;  // his body falls apart
     navMeshAgent->Stop();
@@ -89,7 +100,24 @@ void MovementBehaviour::PutAt(const Pose& pose) {
         return navMeshAgent->TurnTo(pose.rotation);
     }
     navMeshAgent->SetDriving(false);
-    Owner().SetWorld(pose);
+    Hop(pose);
+}
+
+void MovementBehaviour::Hop(const Pose& to, std::function<void()> then) {
+    constexpr float seconds = 0.2f, height = 0.6f;
+    Pose from = Owner().World();
+    auto show = [this, from, to](float share) {
+        vec3 at = glm::mix(from.position, to.position, share);
+        at.y += height * 4 * share * (1 - share);
+        Owner().SetWorld({at, glm::slerp(from.rotation, to.rotation, share)});
+    };
+    hop = TweenTo<float>(
+        Owner(), [] { return 0.f; }, show, 1, seconds / TimeScale::Scale);
+    hop->SetEase(Ease::Linear)->OnComplete([this, then = std::move(then)] {
+        Ref<Tween> over = std::exchange(hop, nullptr);
+        if (then) then();
+    });
+    hop->Play();
 }
 
 // ---- steps
@@ -114,6 +142,7 @@ void MoveState::PerformState() {
         else if (!options.completeTime) Complete();
     };
     if (TimeScale::Scale > fastestWalkedScale) {
+        agent->MovementBehaviour().InterruptMovement();
         agent->NavMeshAgent().SetDriving(true);
         whenOver(agent->NavMeshAgent().Warp(destination));
     } else {

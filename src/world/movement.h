@@ -4,6 +4,7 @@
 #include "agents/agent.h"
 #include "core/state_machines/states.h"
 #include "engine/base/name_hash.h"
+#include "engine/tween/tween.h"
 #include "engine/world/animator.h"
 #include "engine/world/nav_agent.h"
 
@@ -29,8 +30,8 @@ public:
     void InterruptMovement();  // stops, and nobody is told
     bool PerformingMovement() const { return bool(whenOver); }
 
-    // Places him freely, on a bed or in a car, off the navigation mesh if need be. The next `MoveTo` starts from where
-    // he walked last.
+    // He hops onto a chair, a bed or into a car, off the navigation mesh if need be. The next `MoveTo` brings him back
+    // to where he walked last.
     void PutAt(const Pose& pose);
 
     SceneObject& EffectsRoot() const { return effectsRoot ? *effectsRoot : Owner(); }  // his head
@@ -42,6 +43,8 @@ protected:
     void OnDisable() override { InterruptMovement(); }
 
 private:
+    void Hop(const Pose& to, std::function<void()> then = {});
+    void Start();
     void Go(bool lastTry);
     void StandStill(float fadeTime);
     void End(bool arrived);
@@ -52,6 +55,7 @@ private:
     Way way;
     std::function<void(bool)> whenOver;
     Subscription nextTry;
+    Ref<Tween> hop;
 };
 
 // Goes somewhere and is over on arrival; fails when there is no way.

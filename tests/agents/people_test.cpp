@@ -5,6 +5,7 @@
 #include "core/ecs/entity_builder.h"
 #include "engine/content/content.h"
 #include "engine/flow/task.h"
+#include "engine/tween/tween.h"
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
 
@@ -16,7 +17,19 @@ public:
 };
 }  // namespace
 
+Ref<BaseAgentController> MakePerson(Dimension& dimension, vec3 at, const std::string& look) {
+    Weak<SceneObject> body = Instantiate(Content::Get<Template>(look)->Root(), {.world = Pose{at}});
+    Ref<BaseAgentController> person = Make<TestPerson>();
+    person->SetEntity(dimension.CreateEntity(NameHash("Agent")));
+    LinkMainController(person);
+    person->InjectWorldObject(*body);
+    person->Initialize().Forget();
+    person->Brain()->StartBrain();
+    return person;
+}
+
 PeopleTest::PeopleTest() {
+    StartTweens();
     Motion::Start();
     RegisterAllTypes();
     Content::SetFolders({"content"});
@@ -29,16 +42,9 @@ PeopleTest::~PeopleTest() {
     for (const Ref<BaseAgentController>& person : people) person->Entity().Disable();
 }
 
-BaseAgentController& PeopleTest::Somebody(vec3 at, const std::string& look) {
-    Weak<SceneObject> body = Instantiate(Content::Get<Template>(look)->Root(), {.world = Pose{at}});
-    Ref<BaseAgentController> person = Make<TestPerson>();
-    person->SetEntity(general->CreateEntity(NameHash("Agent")));
-    LinkMainController(person);
-    person->InjectWorldObject(*body);
-    person->Initialize().Forget();
-    person->Brain()->StartBrain();
-    people.push_back(person);
-    return *person;
+BaseAgentController& PeopleTest::Somebody(vec3 at) {
+    people.push_back(MakePerson(*general, at, "Builder"));
+    return *people.back();
 }
 
 InteractionInfo& PeopleTest::Spot(vec3 approach, std::optional<Pose> warp) {

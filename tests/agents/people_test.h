@@ -5,12 +5,15 @@
 #include "engine/world/navigation.h"
 #include "world/interaction.h"
 
-// A floor of 60 by 60 units with the designers' people on it.
+// Somebody with one of the designers' bodies, awake and idle. Ends with his entity.
+Ref<BaseAgentController> MakePerson(Dimension& dimension, vec3 at, const std::string& look);
+
+// A floor of 60 by 60 units with people on it.
 class PeopleTest : public CoreTest {
 protected:
     PeopleTest();
     ~PeopleTest() override;
-    BaseAgentController& Somebody(vec3 at = vec3(0), const std::string& look = "Builder");  // awake, and idle
+    BaseAgentController& Somebody(vec3 at = vec3(0));
     InteractionInfo& Spot(vec3 approach, std::optional<Pose> warp = {});
     SceneObject& Wall(vec3 at, vec3 size);
     static vec3 PlaceOf(const IAgent& agent) { return agent.Transform().World().position; }

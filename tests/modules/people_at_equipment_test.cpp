@@ -51,11 +51,14 @@ TEST_F(QueueTest, WhoeverStopsWaitingLeavesTheLine) {
 
 // ---- equipment
 
-struct EquipmentTest : PeopleTest, IFacilitiesModule {
-    ModuleState CurrentState() const override { return ModuleState::Built; }
-    CostInfo Cost(const FacilityTier&, bool) const override { return {}; }
-    bool BoundExists(FacilityType, const IFacility&) const override { return false; }
-    void OnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {}
+struct EquipmentTest : PeopleTest {
+    struct Room : Object, IFacilitiesModule {
+        ModuleState CurrentState() const override { return ModuleState::Built; }
+        CostInfo Cost(const FacilityTier&, bool) const override { return {}; }
+        bool BoundExists(FacilityType, const IFacility&) const override { return false; }
+        void OnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {}
+    };
+    Ref<Room> room = Make<Room>();
 
     InteractionFacilityBehaviour& Bench(const std::string& model) {
         Ref<SceneObject> bench = SceneObject::Build("bench");
@@ -71,7 +74,7 @@ struct EquipmentTest : PeopleTest, IFacilitiesModule {
         auto& facility = *bench->Get<InteractionFacilityBehaviour>();
         auto status = Make<FacilitiesStatus>();
         status->facilityTiers = {1};
-        facility.Setup(*this, status, {.tiers = {{.time = 3}}}, 0);
+        facility.Setup(*room, status, {.tiers = {{.time = 3}}}, 0);
         facility.Prepare();
         return facility;
     }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "agents/people_test.h"
 #include "app/game.h"
 #include "core/core_test.h"
 #include "core/ecs/dimension.h"
@@ -39,6 +40,11 @@ struct CentersTest : Stage {
             Destroy(*center);
         }
     }
+    static void LoadEquipment(const CenterBehaviour& scene) {
+        for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
+            if (!one->tiers.empty() && one->tiers.back())
+                one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
+    }
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
 };
 
@@ -64,11 +70,36 @@ TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
 
 TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
     ForAll([](const std::string& name, const CenterBehaviour& scene) {
-        for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
-            if (!one->tiers.empty() && one->tiers.back())
-                one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
+        LoadEquipment(scene);
         EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
             << name;
+    });
+}
+
+// People at all their places, from close up:
+//   WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=PlacesGallery*
+struct PlacesGallery : CentersTest {
+    PlacesGallery() : CentersTest({900, 900}) {}
+};
+
+TEST_F(PlacesGallery, Pictures) {
+    if (!Picture::AreWanted()) return;
+    ForAll([&](const std::string& name, const CenterBehaviour& scene) {
+        LoadEquipment(scene);
+        std::vector<Ref<BaseAgentController>> people;
+        for (const Weak<InteractionInfo>& spot : scene.Owner().Below<InteractionInfo>(false)) {
+            const char* looks[] = {"PatientIll", "Orderly", "Cook", "Scientist"};
+            people.push_back(MakePerson(*general, spot->ApproachPoint(), looks[people.size() % 4]));
+            SequenceSSM::CreateAndRun({InteractionBuilder(*spot).WaitForever().Build(*people.back())});
+        }
+        Camera::Newest()->size = 11;
+        RunSeconds(2, 0.1);
+        for (const Weak<ConstructionBehaviour>& room : scene.Owner().Below<ConstructionBehaviour>(false)) {
+            CameraController::FocusOn(room->Owner().World().position);
+            RunFrames(2);
+            Keep(fmt::format("{} {} {}", name, room->Owner().Parent()->Name(), room->Owner().Name()));
+        }
+        for (const Ref<BaseAgentController>& person : people) person->Entity().Disable();
     });
 }
 

@@ -124,6 +124,17 @@ TEST_F(SpotTest, AVisitTakesItsPlaceUntilItIsOver) {
     EXPECT_EQ(Movement(agent), NameHash("Idle"));
 }
 
+TEST_F(SpotTest, WhoeverIsThereOnlyTurnsToHisWork) {
+    BaseAgentController& agent = Somebody({5, 0, 0});
+    InteractionInfo& stove = Spot({5, 0, 0}, Pose{{5, 0, 0}, Turn({0, 180, 0})});
+    SequenceSSM::CreateAndRun({InteractionBuilder(stove).WaitForever().Build(agent)});
+    RunFrames(2);
+    EXPECT_GT((agent.Transform().World().rotation * vec3(0, 0, 1)).z, 0.5f);  // by and by
+    RunSeconds(1);
+    EXPECT_LT((agent.Transform().World().rotation * vec3(0, 0, 1)).z, -0.99f);
+    EXPECT_LT(glm::distance(PlaceOf(agent), {5, 0, 0}), 0.1f);
+}
+
 TEST_F(SpotTest, ACancelledVisitLeavesNothingBehind) {
     BaseAgentController& agent = Somebody();
     InteractionInfo& chair = Chair();

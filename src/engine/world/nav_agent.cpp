@@ -8,7 +8,7 @@
 namespace {
 constexpr float onMeshReach = 0.5f;
 constexpr float stepOnReach = 5;
-constexpr int plansPerFrame = 10;  // after a change of the mesh; the others walk on for some frames
+constexpr int plansPerFrame = 10;         // after a change of the mesh; the others walk on for some frames
 constexpr float mostTurnOnTheWay = 0.5f;  // radians; who must turn further stands still for it
 
 RunningList<NavAgent> running;
@@ -84,13 +84,15 @@ void NavAgent::SetDriving(bool on) {
     else Stop();
 }
 
-void NavAgent::StepOnMesh() {
+std::optional<vec3> NavAgent::PlaceToStand() const {
     vec3 at = Owner().World().position;
-    std::optional<vec3> there;
     if (lastWalked && glm::distance(*lastWalked, at) <= stepOnReach)
-        there = SampleNavMesh(*lastWalked, onMeshReach, areaMask);
-    if (!there) there = SampleNavMesh(at, stepOnReach, areaMask);
-    if (there) Place(*there);
+        if (auto there = SampleNavMesh(*lastWalked, onMeshReach, areaMask)) return there;
+    return SampleNavMesh(at, stepOnReach, areaMask);
+}
+
+void NavAgent::StepOnMesh() {
+    if (std::optional<vec3> there = PlaceToStand()) Place(*there);
 }
 
 void NavAgent::Place(vec3 at) {
@@ -99,6 +101,10 @@ void NavAgent::Place(vec3 at) {
 }
 
 void NavAgent::Advance(float seconds) {
+    if (next == path.corners.size()) {
+        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
+        return;
+    }
     if (plannedFor != meshVersion && plansLeft > 0) {
         plansLeft--;
         plannedFor = meshVersion;
@@ -106,10 +112,6 @@ void NavAgent::Advance(float seconds) {
             path = std::move(anew);
             next = 0;
         }
-    }
-    if (next == path.corners.size()) {
-        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
-        return;
     }
     vec3 at = Owner().World().position, ahead(0);
     for (size_t i = next; i < path.corners.size() && glm::dot(ahead, ahead) < 1e-6f; i++) {

@@ -26,6 +26,8 @@ public:
     // Off: the object can be placed freely, on a bed or in a car. On again: it stands on the mesh, where it walked last
     // or else nearby.
     void SetDriving(bool on);
+    bool IsDriving() const { return driving; }
+    std::optional<vec3> PlaceToStand() const;  // where it will stand then
 
     static void AdvanceAll(float seconds);
 
