@@ -4,12 +4,12 @@
 #include "agents/booking.h"
 #include "engine/base/name_hash.h"
 #include "engine/world/animator.h"
+#include "ui/visual_effect.h"
 #include "world/equipment.h"
 #include "world/movement.h"
 
 class InteractionInfo;
 class SoundInstance;
-class VisualEffect;
 
 // Hears what becomes of the people at a spot.
 class IInteractionHandler {
@@ -54,8 +54,8 @@ public:
     void Tell(IAgent& agent, void (IInteractionHandler::*what)(IAgent&, InteractionInfo&));
 
     // Of the present visit
-    float seconds = 0;                        // that it lasts; 0: nobody knows
-    std::vector<Weak<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
+    float seconds = 0;                         // that it lasts; 0: nobody knows
+    std::vector<Shown<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
 
 private:
     friend class CompositeInteractionState;
