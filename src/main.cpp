@@ -9,7 +9,7 @@
 static void Run(const LaunchConfig& launch) {
     if (!ClaimDataFolder())
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
-    Window::Open("Wardkeeper", {1280, 800});
+    Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     Loop::Start();
     RegisterAllTypes();
     Engine::Start();
