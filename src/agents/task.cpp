@@ -48,13 +48,13 @@ void AgentTask::GiveAllBack() {
 
 void AgentTask::Run(SequenceSSM::States steps, std::function<void()> then) {
     if (IsOver()) return;
-    auto whenOver = [task = Ref(this), then = std::move(then)](SequenceSSM& machine) {
-        if (task->IsOver() || task->running.Get() != &machine) return;
+    auto whenOver = [this, then = std::move(then)](SequenceSSM& machine) {
+        if (IsOver() || running.Get() != &machine) return;
         if (machine.IsCompleted()) return then();
-        Log::Warning("{} gave up: a step failed.", TypeName(typeid(*task)));
-        task->Cancel();
+        Log::Warning("{} gave up: a step failed.", TypeName(typeid(*this)));
+        Cancel();
     };
-    auto machine = Make<SequenceSSM>(std::move(steps), std::move(whenOver), Ref(Entity()));
+    Ref<SequenceSSM> machine = SequenceSSM::Create(std::move(steps), {this, std::move(whenOver)}, Ref(Entity()));
     if (Ref<SequenceSSM> before = std::exchange(running, machine)) before->Cancel();
     machine->Start();
 }

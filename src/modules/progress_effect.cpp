@@ -24,5 +24,5 @@ void ShowProgress(IAgent& agent, InteractionInfo& spot) {
     EffectTarget above(agent.EffectsRoot().World().position);
     if (auto effect =
             EffectsManager::Instance()->ShowIfVisible("ProgressEffect", above, spot.seconds / TimeScale::Scale))
-        spot.effects.push_back(effect);
+        spot.effects.emplace_back(*effect);
 }

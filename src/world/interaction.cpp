@@ -6,7 +6,6 @@
 #include "engine/base/log.h"
 #include "engine/sound/sounds.h"
 #include "progression/time_scale.h"
-#include "ui/visual_effect.h"
 #include "world/animation_commands.h"
 
 namespace {
@@ -71,12 +70,12 @@ void CompositeInteractionState::PerformState() {
         Log::Warning("{} finds his place taken or gone.", agent->Transform().Name());
         return Fail();
     }
-    ssm = Make<SequenceSSM>(Steps(), [self = Ref(this)](SequenceSSM& machine) {
-        if (machine.IsFailed()) self->Reset();
-        if (self->place) self->place->GiveBack();
-        if (!self->stateMachine || self->stateMachine->IsFinished()) return;
-        machine.IsFailed() ? self->Fail() : self->Complete();
-    });
+    ssm = SequenceSSM::Create(Steps(), {this, [this](SequenceSSM& machine) {
+                                            if (machine.IsFailed()) Reset();
+                                            if (place) place->GiveBack();
+                                            if (!stateMachine || stateMachine->IsFinished()) return;
+                                            machine.IsFailed() ? Fail() : Complete();
+                                        }});
     ssm->Start();
 }
 
@@ -107,7 +106,7 @@ void CompositeInteractionState::Begin() {
     }
     AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
     if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
-    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, spot.targetState);
+    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, NameHash(spot.targetState));
 }
 
 void CompositeInteractionState::PutAway() {
@@ -125,7 +124,7 @@ void CompositeInteractionState::PutAway() {
 void CompositeInteractionState::Reset() {
     if (plan.spot) {
         plan.spot->sounding = nullptr;
-        for (const Weak<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
+        for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
             if (effect) effect->Stop();
     }
     if (agent) {
@@ -147,7 +146,9 @@ void CompositeInteractionState::Cancel() {
 
 // ---- the plan of one
 
-InteractionBuilder::InteractionBuilder(InteractionInfo& spot) { plan = {.spot = spot, .agentState = spot.agentState}; }
+InteractionBuilder::InteractionBuilder(InteractionInfo& spot) {
+    plan = {.spot = spot, .agentState = spot.agentState.empty() ? 0 : NameHash(spot.agentState)};
+}
 
 InteractionBuilder& InteractionBuilder::MoveAndWarpOnly() {
     plan.equip = plan.wait = plan.animateTarget = plan.tellHandlers = false;

@@ -2,14 +2,13 @@
 #include <optional>
 
 #include "agents/booking.h"
-#include "engine/base/name_hash.h"
 #include "engine/world/animator.h"
+#include "ui/visual_effect.h"
 #include "world/equipment.h"
 #include "world/movement.h"
 
 class InteractionInfo;
 class SoundInstance;
-class VisualEffect;
 
 // Hears what becomes of the people at a spot.
 class IInteractionHandler {
@@ -30,10 +29,10 @@ public:
     MoveMode moveMode{};
     Weak<SceneObject>
         warp;  // he is put there after the walk: onto the chair, with his face to the table. None: he stays
-    NameId agentState{NameHash("Idle")};  // his movement there; "" for none
+    std::string agentState = "Idle";  // his movement there; "" for none
     bool randomizeAnimationTime = false;
     Weak<Animator> targetAnimator;  // of the object, which moves along
-    NameId targetState{NameHash("Action")};
+    std::string targetState = "Action";
     ItemSources items;      // in his hands meanwhile
     std::string sound;      // as long as he is at it,
     std::string soundOnce;  // and when he is done
@@ -54,8 +53,8 @@ public:
     void Tell(IAgent& agent, void (IInteractionHandler::*what)(IAgent&, InteractionInfo&));
 
     // Of the present visit
-    float seconds = 0;                        // that it lasts; 0: nobody knows
-    std::vector<Weak<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
+    float seconds = 0;                         // that it lasts; 0: nobody knows
+    std::vector<Shown<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
 
 private:
     friend class CompositeInteractionState;

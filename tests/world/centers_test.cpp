@@ -1,3 +1,5 @@
+#include <set>
+
 #include "agents/people_test.h"
 #include "app/game.h"
 #include "core/core_test.h"
@@ -38,13 +40,29 @@ struct CentersTest : Stage {
             Destroy(*center);
         }
     }
-    static void LoadEquipment(const CenterBehaviour& scene) {
+    // Also what the center does not open yet.
+    void FinishEverything(const CenterBehaviour& scene) {
+        for (const Ref<SceneObject>& part : scene.Owner().Children()) part->SetActive(true);
+        for (const Weak<ConstructionBehaviour>& room : scene.Owner().Below<ConstructionBehaviour>(false))
+            room->ChangeState(ModuleState::Built);
+        RunFrames(2);
         for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
             if (!one->tiers.empty() && one->tiers.back())
                 one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
     }
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
 };
+
+TEST_F(CentersTest, EachRoomHasItsPlace) {
+    for (const EnumMember& member : MembersOf(CenterType{})) {
+        auto scene = Content::Get<Template>(member.name)->Root().Get<CenterBehaviour>();
+        auto blueprint = Content::Get<EntityBuilder>(fmt::format("{}Blueprint", member.name));
+        auto settings = CastTo<CenterModulesSettings>(blueprint->GetComponent(TypeAlias::CenterModulesSettings));
+        std::set<const SceneObject*> places;
+        for (const ModuleInfo& info : settings->modules) places.insert(&scene->PlaceOf(info.config.Config()->Name()));
+        EXPECT_EQ(places.size(), scene->modules.size()) << member.name;
+    }
+}
 
 TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
     ForAll([](const std::string& name, const CenterBehaviour& scene) {
@@ -56,8 +74,8 @@ TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
 }
 
 TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
-    ForAll([](const std::string& name, const CenterBehaviour& scene) {
-        LoadEquipment(scene);
+    ForAll([this](const std::string& name, const CenterBehaviour& scene) {
+        FinishEverything(scene);
         EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
             << name;
     });
@@ -72,7 +90,7 @@ struct PlacesGallery : CentersTest {
 TEST_F(PlacesGallery, Pictures) {
     if (!Picture::AreWanted()) return;
     ForAll([&](const std::string& name, const CenterBehaviour& scene) {
-        LoadEquipment(scene);
+        FinishEverything(scene);
         std::vector<Ref<BaseAgentController>> people;
         for (const Weak<InteractionInfo>& spot : scene.Owner().Below<InteractionInfo>(false)) {
             const char* looks[] = {"PatientIll", "Orderly", "Cook", "Scientist"};
