@@ -62,7 +62,7 @@ public:
                 Put(at + side)->Add<NavObstacle>()->size = size;
             for (vec3 corner : {vec3(-6, -2, -6), vec3(6, -2, -6), vec3(-6, -2, 4), vec3(6, -2, 4)}) {
                 Weak<InteractionInfo> spot = Put(at + corner)->Add<InteractionInfo>();
-                spot->agentState = {NameHash("Cook")};
+                spot->agentState = "Cook";
                 spots.push_back(spot);
             }
         }

@@ -65,7 +65,8 @@ InteractionTier::InteractionTier(const SceneObject& equipment, const SceneObject
     : spots(std::move(at)), handlers(equipment.Below<InteractionHandler>(true)) {
     Weak<Animator> animator = model.Get<Animator>();
     for (const Weak<InteractionInfo>& spot : spots) {
-        if (animator && animator->clips && animator->clips->Find(spot->targetState)) spot->targetAnimator = animator;
+        if (animator && animator->clips && animator->clips->Find(NameHash(spot->targetState)))
+            spot->targetAnimator = animator;
         spot->AddHandler(*this);
     }
 }

@@ -106,7 +106,7 @@ void CompositeInteractionState::Begin() {
     }
     AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
     if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
-    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, spot.targetState);
+    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, NameHash(spot.targetState));
 }
 
 void CompositeInteractionState::PutAway() {
@@ -146,7 +146,9 @@ void CompositeInteractionState::Cancel() {
 
 // ---- the plan of one
 
-InteractionBuilder::InteractionBuilder(InteractionInfo& spot) { plan = {.spot = spot, .agentState = spot.agentState}; }
+InteractionBuilder::InteractionBuilder(InteractionInfo& spot) {
+    plan = {.spot = spot, .agentState = spot.agentState.empty() ? 0 : NameHash(spot.agentState)};
+}
 
 InteractionBuilder& InteractionBuilder::MoveAndWarpOnly() {
     plan.equip = plan.wait = plan.animateTarget = plan.tellHandlers = false;

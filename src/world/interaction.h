@@ -2,7 +2,6 @@
 #include <optional>
 
 #include "agents/booking.h"
-#include "engine/base/name_hash.h"
 #include "engine/world/animator.h"
 #include "ui/visual_effect.h"
 #include "world/equipment.h"
@@ -30,10 +29,10 @@ public:
     MoveMode moveMode{};
     Weak<SceneObject>
         warp;  // he is put there after the walk: onto the chair, with his face to the table. None: he stays
-    NameId agentState{NameHash("Idle")};  // his movement there; "" for none
+    std::string agentState = "Idle";  // his movement there; "" for none
     bool randomizeAnimationTime = false;
     Weak<Animator> targetAnimator;  // of the object, which moves along
-    NameId targetState{NameHash("Action")};
+    std::string targetState = "Action";
     ItemSources items;      // in his hands meanwhile
     std::string sound;      // as long as he is at it,
     std::string soundOnce;  // and when he is done

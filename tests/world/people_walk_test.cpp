@@ -98,7 +98,7 @@ struct SpotTest : WalkTest {
     Ref<Witness> witness = Make<Witness>();
     InteractionInfo& Chair() {
         InteractionInfo& chair = Spot({5, 0, 0}, Pose{{5, 0, 1}, Turn({0, 90, 0})});
-        chair.agentState = {NameHash("Sit")};
+        chair.agentState = "Sit";
         chair.items = {WorldObjectSource::Of(Content::Get<Template>("HeldBook"))};
         chair.AddHandler(witness);
         return chair;
