@@ -46,8 +46,9 @@ void ConstructionBehaviour::Disable() {
 }
 
 Ref<IStackState> ConstructionBehaviour::AccomodateBuilder(IAgent& builder) {
-    if (!builderPoints) throw Error("Nobody can build {}: its ConstructionBehaviour needs builderPoints.", Owner().Name());
-    std::vector<Weak<InteractionInfo>> spots = builderPoints->Below<InteractionInfo>(false);
+    std::vector<Weak<InteractionInfo>> spots;
+    if (current.Model()) spots = current.Model()->Below<InteractionInfo>(false);
+    if (spots.empty()) throw Error("{} can't be built: its building site has no InteractionInfo.", Owner().Name());
     auto free = std::ranges::find_if(spots, [](const auto& spot) { return !spot->IsOccupied(); });
     if (free != spots.end()) return InteractionBuilder(**free).WaitForever().Build(builder);
     return InteractionBuilder(*RandomElement(spots)).NoOccupation().WaitForever().Build(builder);

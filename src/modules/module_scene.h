@@ -18,13 +18,13 @@ class ConstructionBehaviour : public EntityBehaviour {
 public:
     TYPE_ALIAS(ConstructionBehaviour);
     Ref<WorldObjectSource> available, constructing, built;  // none: nothing is seen
-    Weak<SceneObject> builderPoints;                        // below it stand the spots of the building site
-    FIELDS(available, constructing, built, builderPoints);
+    FIELDS(available, constructing, built);
 
     Task<> Initialize() override;
     void ChangeState(ModuleState to);
     void Disable() override;
-    Ref<IStackState> AccomodateBuilder(IAgent& builder);  // he works here until somebody calls him away
+    // At a spot of the building site: an InteractionInfo below its model. He works there until somebody calls him away.
+    Ref<IStackState> AccomodateBuilder(IAgent& builder);
 
     // A free plot shows what the room will look like, with all its equipment.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);

@@ -162,7 +162,9 @@ TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {
 TEST_F(RoomRulesTest, AllEquipmentHasANameAndAModelForEachLevel) {
     auto view = Content::Only<FacilitiesViewConfig>();
     for (const Ref<ModuleController>& room : center->InnerModules()) {
-        for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities()) {
+        auto equipped = As<FacilitiesModuleController>(room);
+        if (!equipped) continue;
+        for (const Weak<IFacility>& facility : equipped->Facilities()) {
             FacilityType type = facility->FacilityType();
             EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type)) << NameOf(type);
             EXPECT_EQ(dynamic_cast<FacilityBehaviour&>(*facility).tiers.size(), size_t(facility->MaxTier() + 1))

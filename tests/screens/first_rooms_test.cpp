@@ -101,6 +101,8 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(1);
 
     // What is being built when the window closes is there tomorrow.
+    Game::CurrentCenter->GetModules(ModuleType::Laboratory).front()->FocusOnModule();
+    Wait(1);
     TapSign("Laboratory");
     paid += Paid("Build");
     Wait(2);

@@ -23,7 +23,7 @@ struct Fever : Component {
 
 // Two controllers of one priority.
 struct Nurse : EntityController {
-    TYPE_ALIAS(StaffController);
+    TYPE_ALIAS(CloudReminderController);
     void OnAfterCreated() override {
         diary.push_back("nurse says hello");
         if (sendsHome) Entity().Disable();
@@ -90,7 +90,7 @@ protected:
         Author("Patient", R"({ "is": "EntityBuilder", "components": [
             { "is": "TypeComponent", "alias": "TestMainController" },
             { "is": "InitializedComponent", "involveWorldObject": true, "mode": "Template",
-              "initializedControllers": ["StaffController", "TherapistController"] },
+              "initializedControllers": ["CloudReminderController", "TherapistController"] },
             { "is": "TemplateComponent", "worldObject": "PatientBody" },
             { "is": "Fever", "degrees": 39.5 } ] })");
     }
