@@ -12,6 +12,7 @@
 #include "core/shell.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
@@ -93,32 +94,45 @@ void CenterController::TakeScene(SceneObject& scene) {
     centerStatus->everLoaded = true;
 }
 
-// A room of the save is known by its blueprint. One that the blueprints brought later is new.
 void CenterController::LoadModules(const CenterBehaviour& scene) {
     if (scene.modules.size() != modulesSettings->modules.size())
         throw Error("{}: its scene has {} rooms, its settings {}.", CenterType(), scene.modules.size(),
                     modulesSettings->modules.size());
     Ref<Dimension> dimension = Shell::GetDimension(BoundedDimension());
-    std::vector<Ref<::Entity>> saved = dimension->GetAllEntities();
+    dimension->FollowBlueprints();
     modules.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
-        auto found =
-            std::ranges::find(saved, info.config.ID(), [](const auto& entity) { return entity->BlueprintId(); });
-        bool isNew = found == saved.end();
-        Ref<::Entity> entity = isNew ? dimension->CreateEntity(info.config.ID()) : *found;
-        if (!isNew) saved.erase(found);  // the next of this blueprint is another room
-
-        Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
-        if (isNew) module->SetInitialState(info.state);
-        if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
-            AddRef(Entity(), entity, *context);
-        module->InjectWorldObject(*scene.modules[index]);
-        modules.push_back(module);
-        if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
-        if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+        SceneObject& object = *scene.modules[index];
+        bool isThere = Guard("loading a room", std::source_location::current(), [&] { LoadModule(info, object); });
+        if (!isThere) object.SetActive(false);
     }
     if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
+    for (int32_t mechanic : {modulesSettings->patientGenerator, modulesSettings->outbreak, modulesSettings->contracts,
+                             modulesSettings->patron, modulesSettings->workshopMechanic,
+                             modulesSettings->garageMechanic})
+        if (mechanic) MainControllerOf(*dimension->ClaimEntity(mechanic));
+}
+
+void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
+    Ref<::Entity> entity = Shell::GetDimension(BoundedDimension())->ClaimEntity(info.config.ID());
+    Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
+    // What new hospitals begin with stands in the older ones, too.
+    if (module->FirstTimeInitialization() || info.state == ModuleState::Built) module->SetInitialState(info.state);
+    if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
+        AddRef(Entity(), entity, *context);
+    module->InjectWorldObject(object);
+    modules.push_back(module);
+    if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
+    if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+}
+
+void CenterController::ForgetSleepingModules() {
+    std::erase_if(modules, [](const Ref<ModuleController>& module) {
+        return ExistingMainController(module->Entity()) != module;
+    });
+    if (!std::ranges::count(modules, energy) || !std::ranges::count(modules, water))
+        throw Error("{} can't do without its energy and its water.", CenterType());
 }
 
 void CenterController::Deactivate() {

@@ -38,9 +38,11 @@ struct ModuleInfo {
 class CenterModulesSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CenterModulesSettings);
-    FIELDS(centerType, modules);
+    FIELDS(centerType, modules, patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic);
     ::CenterType centerType{};
     std::vector<ModuleInfo> modules;
+    // Blueprints of what it has besides: made with its rooms, or when an older game is loaded.
+    NameId patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic;
 };
 
 // The root of a center's scene.
@@ -78,7 +80,8 @@ public:
     Task<> Load();
     void TakeScene(SceneObject& scene);
     void RestartConstruction(TimeSpan away);
-    void Deactivate();  // whatever runs by its clock
+    void ForgetSleepingModules();  // those that failed to wake
+    void Deactivate();             // whatever runs by its clock
     void Unload();
 
     const Ref<::MoneyController>& MoneyController() const { return money; }
@@ -104,8 +107,10 @@ public:
 private:
     void PrimeInitialization() override;
     void FinishInitialization() override;
+    void OnAfterCreated() override { SetStatus(CenterStatus::Locked); }
     void UpdateProgressRate();
     void LoadModules(const CenterBehaviour& scene);
+    void LoadModule(const ModuleInfo& info, SceneObject& object);
 
     Ref<CenterSettings> settings;
     Ref<CenterModulesSettings> modulesSettings;

@@ -94,12 +94,13 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
 // ---- preparation
 
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
-    constexpr auto lenient = InitMainControllersForEntityTypes::Lenient;
+    constexpr auto claimed = InitMainControllersForEntityTypes::Claimed;
     using Types = std::vector<TypeAlias>;
     machine.ReplaceState({
         Make<InitMainControllersForEntityTypes>(
-            lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
-        Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
+            claimed, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
+        Make<InitMainControllersForEntityTypes>(claimed, Types{TypeAlias::GenericModuleController}),
+        Make<ActionState>([] { Game::CurrentCenter->ForgetSleepingModules(); }),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();

@@ -5,7 +5,20 @@
 #include "core/ecs/ecf.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/shell.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
+
+static Task<> WakeEntity(Ref<Entity> entity) {
+    try {
+        co_await MainControllerOf(*entity)->Initialize();
+        co_return;
+    } catch (const Cancelled&) {
+        throw;
+    } catch (...) {
+        ReportException("the waking of an entity");
+    }
+    if (Ref<MainController> controller = ExistingMainController(*entity)) controller->Disable();
+}
 
 void InitMainControllersForEntityTypes::PerformState() {
     if (!dimension) dimension = Dimension::Current();
@@ -15,11 +28,22 @@ void InitMainControllersForEntityTypes::PerformState() {
         if (found.empty() && strictness == Strict)
             return Fail(
                 ProjectError{ProjectErrors::NoEntityWithType, fmt::format("{}, {}", type, dimension->DimensionName())});
-        entities.insert(entities.end(), found.begin(), found.end());
+        for (const Ref<Entity>& entity : found) {
+            if (strictness != Claimed || ExistingMainController(*entity)) entities.push_back(entity);
+            else Log::Warning("{} sleeps: no room of this hospital is made from it any more.", entity->ToString());
+        }
     }
-    std::vector<Task<>> initializing;
-    for (const Ref<Entity>& entity : entities) initializing.push_back(MainControllerOf(*entity)->Initialize());
-    Await(All(std::move(initializing)));
+    Await(Wake(std::move(entities)));
+}
+
+Task<> InitMainControllersForEntityTypes::Wake(std::vector<Ref<Entity>> entities) {
+    std::vector<Task<>> waking;
+    for (const Ref<Entity>& entity : entities) waking.push_back(WakeEntity(entity));
+    co_await All(std::move(waking));
+    auto isAwake = [](const Ref<Entity>& entity) { return bool(ExistingMainController(*entity)); };
+    for (::TypeAlias type : strictness == Strict ? types : std::vector<::TypeAlias>())
+        if (std::ranges::none_of(dimension->GetEntitiesByType(type), isAwake))
+            throw Error("None of the entities of the type {} could wake.", type);
 }
 
 void InitOrCreate::PerformState() {

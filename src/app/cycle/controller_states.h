@@ -5,15 +5,21 @@
 // Steps that bring controllers up and take them down.
 
 // All main controllers of entities of these types, side by side. Without a dimension: in the current one.
+// An entity that fails to wake sleeps on in the save, and keeps nobody else from waking.
 class InitMainControllersForEntityTypes : public InterruptibleState {
 public:
-    enum Strictness { Lenient, Strict };  // strict: fails when a type has no entity
+    enum Strictness {
+        Lenient,
+        Strict,   // fails when a type has no entity that wakes
+        Claimed,  // only those for whom somebody has made the controller, as a center does for its rooms
+    };
     InitMainControllersForEntityTypes(Strictness strictness, std::vector<::TypeAlias> types,
                                       Ref<Dimension> dimension = {})
         : strictness(strictness), types(std::move(types)), dimension(std::move(dimension)) {}
 
 private:
     void PerformState() override;
+    Task<> Wake(std::vector<Ref<Entity>> entities);
     Strictness strictness;
     std::vector<::TypeAlias> types;
     Ref<Dimension> dimension;
