@@ -1,8 +1,10 @@
 #include "world/center_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/app.h"
+#include "app/cycle/controller_states.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
 #include "core/ecs/dimension.h"
@@ -101,6 +103,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     Ref<Dimension> dimension = Shell::GetDimension(BoundedDimension());
     dimension->FollowBlueprints();
     modules.clear();
+    mechanics.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
         SceneObject& object = *scene.modules[index];
@@ -111,7 +114,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     for (int32_t mechanic : {modulesSettings->patientGenerator, modulesSettings->outbreak, modulesSettings->contracts,
                              modulesSettings->patron, modulesSettings->workshopMechanic,
                              modulesSettings->garageMechanic})
-        if (mechanic) MainControllerOf(*dimension->ClaimEntity(mechanic));
+        if (mechanic) mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic)));
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
@@ -127,12 +130,40 @@ void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
     if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
 }
 
-void CenterController::ForgetSleepingModules() {
-    std::erase_if(modules, [](const Ref<ModuleController>& module) {
-        return ExistingMainController(module->Entity()) != module;
-    });
-    if (!std::ranges::count(modules, energy) || !std::ranges::count(modules, water))
-        throw Error("{} can't do without its energy and its water.", CenterType());
+std::vector<Ref<MainController>> CenterController::AllModules() const {
+    std::vector<Ref<MainController>> all =
+        Shell::GetDimension(BoundedDimension())->Bindings()->GetAllMainControllers();
+    std::erase_if(all, [](const Ref<MainController>& one) { return !As<ModuleController>(one); });
+    return all;
+}
+
+Task<> CenterController::Wake() {
+    std::vector<Weak<SceneObject>> places;
+    for (const Ref<ModuleController>& module : modules) places.push_back(module->WorldObject());
+    std::vector<Ref<MainController>> known, next = AllModules();
+    while (!next.empty()) {
+        known.insert(known.end(), next.begin(), next.end());
+        co_await ::Wake(std::move(next));
+        next = AllModules();
+        std::erase_if(next, [&](const Ref<MainController>& one) { return std::ranges::count(known, one) > 0; });
+    }
+    co_await ::Wake(mechanics);
+
+    auto sleeps = [](const auto& one) { return ExistingMainController(one->Entity()).Get() != one.Get(); };
+    for (size_t index = 0; index < modules.size(); index++)
+        if (sleeps(modules[index])) places[index]->SetActive(false);  // nobody would answer there
+    std::erase_if(modules, sleeps);
+    std::erase_if(mechanics, sleeps);
+    if (sleeps(energy) || sleeps(water)) throw Error("{} can't do without its energy and its water.", CenterType());
+    for (const Ref<::Entity>& entity : Shell::GetDimension(BoundedDimension())->GetAllEntities())
+        if (entity->GetComponent<ModuleStateComponent>() && !ExistingMainController(*entity))
+            Log::Warning("{} sleeps: {} has no such room.", entity->ToString(), CenterType());
+}
+
+void CenterController::PutToSleep() {
+    for (const Ref<MainController>& mechanic : mechanics) mechanic->Disable();
+    std::vector<Ref<MainController>> rooms = AllModules();
+    for (const Ref<MainController>& room : rooms | std::views::reverse) room->Disable();
 }
 
 void CenterController::Deactivate() {
@@ -144,6 +175,7 @@ void CenterController::Deactivate() {
 
 void CenterController::Unload() {
     modules.clear();
+    mechanics.clear();
     energy = nullptr;
     water = nullptr;
     SetStatus(CenterStatus::NotActive);

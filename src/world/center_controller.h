@@ -41,7 +41,8 @@ public:
     FIELDS(centerType, modules, patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic);
     ::CenterType centerType{};
     std::vector<ModuleInfo> modules;
-    // Blueprints of what it has besides: made with its rooms, or when an older game is loaded.
+    // Blueprints of its mechanics. Whatever stands here is made with its rooms, also for an older game, and wakes after
+    // them.
     NameId patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic;
 };
 
@@ -80,8 +81,9 @@ public:
     Task<> Load();
     void TakeScene(SceneObject& scene);
     void RestartConstruction(TimeSpan away);
-    void ForgetSleepingModules();  // those that failed to wake
-    void Deactivate();             // whatever runs by its clock
+    Task<> Wake();      // its rooms, then those that came with them, then its mechanics
+    void Deactivate();  // whatever runs by its clock
+    void PutToSleep();
     void Unload();
 
     const Ref<::MoneyController>& MoneyController() const { return money; }
@@ -111,6 +113,7 @@ private:
     void UpdateProgressRate();
     void LoadModules(const CenterBehaviour& scene);
     void LoadModule(const ModuleInfo& info, SceneObject& object);
+    std::vector<Ref<MainController>> AllModules() const;  // also those inside others, in the order they were made
 
     Ref<CenterSettings> settings;
     Ref<CenterModulesSettings> modulesSettings;
@@ -121,6 +124,7 @@ private:
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
     std::vector<Ref<ModuleController>> modules;
+    std::vector<Ref<MainController>> mechanics;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
 };

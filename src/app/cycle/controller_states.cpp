@@ -8,16 +8,22 @@
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 
-static Task<> WakeEntity(Ref<Entity> entity) {
+static Task<> WakeOne(Ref<MainController> controller) {
     try {
-        co_await MainControllerOf(*entity)->Initialize();
+        co_await controller->Initialize();
         co_return;
     } catch (const Cancelled&) {
         throw;
     } catch (...) {
-        ReportException("the waking of an entity");
+        ReportException(fmt::format("the waking of {}", controller->Entity().ToString()));
     }
-    if (Ref<MainController> controller = ExistingMainController(*entity)) controller->Disable();
+    controller->Disable();
+}
+
+Task<> Wake(std::vector<Ref<MainController>> controllers) {
+    std::vector<Task<>> waking;
+    for (const Ref<MainController>& controller : controllers) waking.push_back(WakeOne(controller));
+    return All(std::move(waking));
 }
 
 void InitMainControllersForEntityTypes::PerformState() {
@@ -28,18 +34,17 @@ void InitMainControllersForEntityTypes::PerformState() {
         if (found.empty() && strictness == Strict)
             return Fail(
                 ProjectError{ProjectErrors::NoEntityWithType, fmt::format("{}, {}", type, dimension->DimensionName())});
-        for (const Ref<Entity>& entity : found) {
-            if (strictness != Claimed || ExistingMainController(*entity)) entities.push_back(entity);
-            else Log::Warning("{} sleeps: no room of this hospital is made from it any more.", entity->ToString());
-        }
+        entities.insert(entities.end(), found.begin(), found.end());
     }
-    Await(Wake(std::move(entities)));
+    Await(WakeEntities(std::move(entities)));
 }
 
-Task<> InitMainControllersForEntityTypes::Wake(std::vector<Ref<Entity>> entities) {
-    std::vector<Task<>> waking;
-    for (const Ref<Entity>& entity : entities) waking.push_back(WakeEntity(entity));
-    co_await All(std::move(waking));
+Task<> InitMainControllersForEntityTypes::WakeEntities(std::vector<Ref<Entity>> entities) {
+    std::vector<Ref<MainController>> controllers;
+    for (const Ref<Entity>& entity : entities)
+        Guard("making a main controller", std::source_location::current(),
+              [&] { controllers.push_back(MainControllerOf(*entity)); });
+    co_await Wake(std::move(controllers));
     auto isAwake = [](const Ref<Entity>& entity) { return bool(ExistingMainController(*entity)); };
     for (::TypeAlias type : strictness == Strict ? types : std::vector<::TypeAlias>())
         if (std::ranges::none_of(dimension->GetEntitiesByType(type), isAwake))

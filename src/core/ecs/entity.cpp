@@ -45,7 +45,8 @@ void Entity::FollowBlueprint() {
     Ref<EntityBuilder> now = Blueprint();
     if (!now) return;
     now->AddMissingComponents(*this);
-    if (Ref<TypeComponent> type = GetStaticComponent<TypeComponent>()) AddOrReplace(type->Clone());
+    Ref<TypeComponent> type = GetStaticComponent<TypeComponent>();
+    if (type && type->Alias() != Type()) AddOrReplace(type->Clone());
 }
 
 Ref<Component> Entity::GetComponent(::TypeAlias alias) const {

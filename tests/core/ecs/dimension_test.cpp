@@ -11,6 +11,10 @@ using testing::IsEmpty;
 
 namespace {
 
+struct Keeper : MainController {
+    TYPE_ALIAS(ProjectController);
+};
+
 class DimensionTest : public CoreTest {
 protected:
     Ref<Entity> Add(TypeAlias type) {
@@ -76,7 +80,7 @@ TEST_F(DimensionTest, GivesWhoeverClaimsASavedEntityOrANewOne) {
     EXPECT_EQ(general->GetEntitiesByType(TypeAlias::RxController).size(), 2u);
     EXPECT_EQ(general->ClaimEntity(NameHash("Cell"))->Guid(), 10002);
 
-    general->Bindings()->presenters[kitchen->Guid()].mainController = Make<MainController>();  // somebody runs it
+    general->Bindings()->presenters[kitchen->Guid()].mainController = Make<Keeper>();
     EXPECT_EQ(general->ClaimEntity(NameHash("Kitchen"))->Guid(), 10003);
 }
 
