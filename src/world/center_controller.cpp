@@ -9,6 +9,7 @@
 #include "app/saves/config_values.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_references.h"
 #include "core/ecs/entity_streams.h"
 #include "core/shell.h"
@@ -25,6 +26,19 @@
 std::string CenterExtensions::ContentLabel(CenterType type) {
     if (type == CenterType::Center1) return "";
     return RemoteHelper::CenterSuffix(type);
+}
+
+SceneObject& CenterBehaviour::PlaceOf(std::string_view blueprint) const {
+    SceneObject* place = nullptr;
+    for (const Weak<SceneObject>& module : modules) {
+        if (blueprint.find(module->Name()) == blueprint.npos) continue;
+        if (place)
+            throw Error("In '{}' both '{}' and '{}' may be the place of {}.", Owner().Name(), place->Name(),
+                        module->Name(), blueprint);
+        place = module.Get();
+    }
+    if (!place) throw Error("'{}' has no place for {}: call one like a part of it.", Owner().Name(), blueprint);
+    return *place;
 }
 
 void CenterController::SetEntity(const Ref<::Entity>& to) {
@@ -106,15 +120,15 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     mechanics.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
-        SceneObject& object = *scene.modules[index];
+        SceneObject& object = scene.PlaceOf(Content::NameOf(info.config.ID()));
         bool isThere = Guard("loading a room", std::source_location::current(), [&] { LoadModule(info, object); });
         if (!isThere) object.SetActive(false);
     }
     if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
-    for (int32_t mechanic : {modulesSettings->patientGenerator, modulesSettings->outbreak, modulesSettings->contracts,
-                             modulesSettings->patron, modulesSettings->workshopMechanic,
-                             modulesSettings->garageMechanic})
-        if (mechanic) mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic)));
+    const CenterModulesSettings& has = *modulesSettings;
+    for (const auto& mechanic :
+         {has.patientGenerator, has.outbreak, has.contracts, has.patron, has.workshopMechanic, has.garageMechanic})
+        if (mechanic.ID()) mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID())));
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
@@ -131,8 +145,7 @@ void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
 }
 
 std::vector<Ref<MainController>> CenterController::AllModules() const {
-    std::vector<Ref<MainController>> all =
-        Shell::GetDimension(BoundedDimension())->Bindings()->GetAllMainControllers();
+    std::vector<Ref<MainController>> all = Shell::GetDimension(BoundedDimension())->Bindings()->GetAllMainControllers();
     std::erase_if(all, [](const Ref<MainController>& one) { return !As<ModuleController>(one); });
     return all;
 }
@@ -161,9 +174,9 @@ Task<> CenterController::Wake() {
 }
 
 void CenterController::PutToSleep() {
-    for (const Ref<MainController>& mechanic : mechanics) mechanic->Disable();
+    for (const Ref<MainController>& mechanic : mechanics) EntityDisableUtility::DisableMain(*mechanic);
     std::vector<Ref<MainController>> rooms = AllModules();
-    for (const Ref<MainController>& room : rooms | std::views::reverse) room->Disable();
+    for (const Ref<MainController>& room : rooms | std::views::reverse) EntityDisableUtility::DisableMain(*room);
 }
 
 void CenterController::Deactivate() {

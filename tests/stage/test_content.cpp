@@ -8,6 +8,8 @@ std::filesystem::path TestsFolder() {
     return root / "tests";
 }
 
-TestContent::TestContent() { Content::SetFolders({TestsFolder().parent_path() / "content", TestsFolder() / "content"}); }
+TestContent::TestContent() {
+    Content::SetFolders({TestsFolder().parent_path() / "content", TestsFolder() / "content"});
+}
 
 TestContent::~TestContent() { Content::SetFolders({}); }

@@ -24,7 +24,8 @@ std::string Dimension::ToString() const {
 
 Ref<Entity> Dimension::CreateEntity(int32_t blueprintId) {
     Ref<EntityBuilder> blueprint = Content::Get<EntityBuilder>(Content::NameOf(blueprintId));
-    return blueprint ? CreateEntity(*blueprint) : nullptr;
+    if (!blueprint) throw Error("No blueprint has the number {}. Was it renamed or removed?", blueprintId);
+    return CreateEntity(*blueprint);
 }
 
 Ref<Entity> Dimension::CreateEntity(IEntityCreator& creator) {
@@ -46,8 +47,9 @@ void Dimension::Purge() {
 void Dimension::FollowBlueprints() {
     for (const Ref<Entity>& entity : GetAllEntities())  // a broken blueprint must not keep the others
         Guard("an entity's way to today's blueprint", std::source_location::current(), [&] {
-            std::vector<NameId> names = RenamedBlueprints::NamesNow(entity->BlueprintId());
-            if (names.size() == 1) entity->SetBlueprint(names.front());  // of several one is chosen by `ClaimEntity`
+            auto names = RenamedBlueprints::NamesNow(entity->BlueprintId());
+            if (names.size() == 1)
+                entity->SetBlueprint(names.front().ID());  // of several one is chosen by `ClaimEntity`
             entityManager.FollowBlueprint(entity);
         });
 }
@@ -58,7 +60,8 @@ Ref<Entity> Dimension::ClaimEntity(int32_t blueprintId) {
         auto presenters = bindings->presenters.find(entity->Guid());
         if (presenters != bindings->presenters.end() && presenters->second.mainController) continue;
         if (entity->BlueprintId() == blueprintId) return entity;
-        if (!former && std::ranges::count(RenamedBlueprints::NamesNow(entity->BlueprintId()), blueprintId))
+        if (!former && std::ranges::count(RenamedBlueprints::NamesNow(entity->BlueprintId()), blueprintId,
+                                          &RenamedBlueprints::Blueprint::ID))
             former = entity;
     }
     if (!former) return CreateEntity(blueprintId);

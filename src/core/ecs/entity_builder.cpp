@@ -28,7 +28,7 @@ void EntityBuilder::AddMissingComponents(Entity& entity) const {
     if (ancestor) ancestor->AddMissingComponents(entity);
 }
 
-std::vector<NameId> RenamedBlueprints::NamesNow(int32_t formerId) {
+std::vector<RenamedBlueprints::Blueprint> RenamedBlueprints::NamesNow(int32_t formerId) {
     if (Ref<RenamedBlueprints> renamed = Content::Get<RenamedBlueprints>("RenamedBlueprints"))
         for (const auto& [former, now] : renamed->names)
             if (NameHash(former) == formerId) return now;

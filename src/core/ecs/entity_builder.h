@@ -1,7 +1,7 @@
 #pragma once
 #include "core/ecs/component.h"
 #include "core/ecs/entity.h"
-#include "engine/base/name_hash.h"
+#include "core/library/object_database_reference.h"
 #include "engine/content/content.h"
 
 // A blueprint: the authored components of a kind of entity. Its id is the hash of its name.
@@ -28,7 +28,8 @@ private:
 // What blueprints were called before, so that saved entities find theirs. Whoever renames one adds a line.
 class RenamedBlueprints : public Asset {
 public:
-    std::map<std::string, std::vector<NameId>> names;  // by the old one; several, where one was split up
+    using Blueprint = Utilities::ObjectDatabaseReference<EntityBuilder>;
+    std::map<std::string, std::vector<Blueprint>> names;  // by the old one; several, where one was split up
     FIELDS(names);
-    static std::vector<NameId> NamesNow(int32_t formerId);
+    static std::vector<Blueprint> NamesNow(int32_t formerId);
 };

@@ -70,7 +70,8 @@ TEST_F(DimensionTest, RefusesDamagedEntities) {
 
 TEST_F(DimensionTest, GivesWhoeverClaimsASavedEntityOrANewOne) {
     for (const char* name : {"Kitchen", "Cell", "GoodCell"})
-        Author(name, R"({ "is": "EntityBuilder", "components": [{ "is": "TypeComponent", "alias": "RxController" }] })");
+        Author(name,
+               R"({ "is": "EntityBuilder", "components": [{ "is": "TypeComponent", "alias": "RxController" }] })");
     Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "names": { "Hole": ["Cell", "GoodCell"] } })");
     Ref<Entity> kitchen = general->CreateEntity(NameHash("Kitchen")), hole = Add(TypeAlias::CellController);
     hole->SetBlueprint(NameHash("Hole"));
