@@ -68,5 +68,4 @@ class GenericModuleController : public FacilitiesModuleController {
 public:
     TYPE_ALIAS(GenericModuleController);
     ::ModuleType ModuleType() const override { return Settings().moduleType; }
-    CenterTurn Turn() const override { return CenterTurn::Generic; }
 };

@@ -1,15 +1,13 @@
 #pragma once
 #include "core/ecs/main_controller.h"
 #include "modules/module_components.h"
-#include "world/center_resident.h"
 
 class UIElement;
 
 // A room of a center: first a plot, then a building site, then built.
-class ModuleController : public MainController, public ICenterResident {
+class ModuleController : public MainController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
-    CenterTurn Turn() const override { return CenterTurn::Rooms; }
 
     virtual ::ModuleType ModuleType() const = 0;
     virtual std::string ModuleName() const { return BaseModuleName(); }

@@ -94,37 +94,9 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
 
 // ---- preparation
 
-static Ref<Dimension> DimensionOf(const CenterController& center) {
-    return Game::GameState->Get(center.BoundedDimension());
-}
-
-static std::vector<Ref<MainController>> ResidentsOf(const Dimension& dimension, CenterTurn turn) {
-    std::vector<Ref<MainController>> found = dimension.Bindings()->GetAllMainControllers();
-    std::erase_if(found, [turn](const Ref<MainController>& one) {
-        Ref<ICenterResident> resident = As<ICenterResident>(one);
-        return !resident || resident->Turn() != turn;
-    });
-    return found;
-}
-
-static Task<> WakeResidents() {
-    for (const EnumMember& turn : MembersOf(CenterTurn{})) {
-        std::vector<Task<>> waking;
-        for (const Ref<MainController>& one : ResidentsOf(*DimensionOf(*Game::CurrentCenter), CenterTurn(turn.value)))
-            waking.push_back(one->Initialize());
-        co_await All(std::move(waking));
-    }
-}
-
-static void PutResidentsToSleep(const Dimension& dimension) {
-    for (const EnumMember& turn : MembersOf(CenterTurn{}) | std::views::reverse)
-        for (const Ref<MainController>& one : ResidentsOf(dimension, CenterTurn(turn.value)) | std::views::reverse)
-            one->Disable();
-}
-
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({
-        Make<TaskState>(WakeResidents),
+        Make<TaskState>([] { return Game::CurrentCenter->Wake(); }),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
@@ -190,7 +162,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     if (Game::TimeSystem) Game::TimeSystem->PauseTime();
     Weak<CenterController> center = Game::CurrentCenter;
     if (!center) return machine.StateCompleted(*this);  // a load that failed has none
-    Ref<Dimension> dimension = DimensionOf(*center);
+    Ref<Dimension> dimension = Game::GameState->Get(center->BoundedDimension());
     machine.ReplaceState({
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
@@ -201,8 +173,8 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
             center->StaffController()->DeactivateStaff();
             center->Deactivate();
         }),
-        Make<ActionState>([dimension] { PutResidentsToSleep(*dimension); }),
         Make<ActionState>([center] {
+            center->PutToSleep();
             center->Unload();
             Game::CurrentCenter = nullptr;
             Game::MoneyController = nullptr;

@@ -1,5 +1,4 @@
 #pragma once
-#include "collection/album.h"
 #include "core/core_test.h"
 #include "economy/money.h"
 #include "modules/resource_modules.h"
@@ -25,7 +24,6 @@ protected:
     Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);
     Ref<CenterController> center;
     Ref<GemsController> gems;
-    Album album;
 
 private:
     void LoadRooms(TimeSpan away = {});
