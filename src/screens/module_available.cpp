@@ -11,12 +11,11 @@
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
-#include "screens/modules_ui_config.h"
 #include "screens/room_shortages.h"
+#include "screens/room_view.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
-#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -35,7 +34,7 @@ void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
     HidePreview();
     context.Get(module);
     ShowRoom();
-    LookAtRoom();
+    Owner().Get<RoomView>()->Show(*module);
     untilPurge += module->State().Subscribe([this](ModuleState state) {
         bool wasPlot = bool(blocking);
         click.End();
@@ -57,14 +56,6 @@ void ModuleAvailableScreen::ShowRoom() {
     energy->Show(StatInfo::NoDelta(Stat::EnergyConsumption, module->SelfEnergyConsumption()));
     water->Show(StatInfo::NoDelta(Stat::WaterConsumption, module->SelfWaterConsumption()));
     time->Show(StatInfo::NoDelta(Stat::Time, module->ConstructionTime()));
-}
-
-void ModuleAvailableScreen::LookAtRoom() {
-    Weak<SceneObject> object = module->WorldObject();
-    if (!object) return;
-    vec3 middle = object->World().position + vec3(config->roomOffset.x, 0, config->roomOffset.y);
-    CameraController::SetPositionSpeedBased(middle, 120, Ease::OutQuad);
-    CameraController::SetZoomSpeedBased(config->roomZoom, 40);
 }
 
 void ModuleAvailableScreen::ShowPreview() {
@@ -156,6 +147,7 @@ void ModuleAvailableScreen::ShowTimeLeft() {
 }
 
 void ModuleAvailableScreen::HideSelf(TransitionMode) {
+    Owner().Get<RoomView>()->End();
     HidePreview();
     module = nullptr;
     click.End();

@@ -8,7 +8,6 @@ class GemsButton;
 class Label;
 class Material;
 class ModuleController;
-class ModulesUiConfig;
 class NotEnoughGroup;
 class PriceButton;
 class ProgressBar;
@@ -19,7 +18,6 @@ class StatInfoGroup;
 // Builds a room: says what it gives and costs, then how long it still takes. Closes when it is built.
 class ModuleAvailableScreen : public UiElementsRoot {
 public:
-    Ref<ModulesUiConfig> config;
     Ref<Material> previewMaterial, equipmentMaterial;
     Ref<Template> outline;  // of one unit; stretched around the ground of the room to come
     Weak<Label> moduleName, description;
@@ -35,7 +33,7 @@ public:
     Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
-    MORE_FIELDS(UiElementsRoot, config, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
+    MORE_FIELDS(UiElementsRoot, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
                 notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
                 cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
                 constructionProgress, timeLeftPanel, requirementsPanel);
@@ -48,7 +46,6 @@ private:
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
     void ShowRoom();
-    void LookAtRoom();
     void ShowPreview();
     void HidePreview();
     void ShowAvailable();

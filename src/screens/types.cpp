@@ -17,6 +17,7 @@
 #include "screens/module_built.h"
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
+#include "screens/room_view.h"
 #include "screens/settings_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
@@ -42,7 +43,7 @@ void RegisterScreenTypes() {
     Register<NotEnoughGroup>();
     Register<BlockedPanel>();
     Register<ModuleAvailableScreen>();
-    Register<ModulesUiConfig>();
+    Register<RoomView>();
     Register<ModuleHeaderPanel>();
     Register<FacilityMiniPanel>();
     Register<FacilityCollectionPanel>();

@@ -27,6 +27,9 @@ public:
     WorldEffectInfo facilityUpgrade, constructionEffect;
     std::string upgradeSound, siteSound, builtSound;
     FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
+
+private:
+    void OnAwake() override;
 };
 
 class TurnOffEffects : public InstantState {

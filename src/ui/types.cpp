@@ -79,7 +79,7 @@ void RegisterUiTypes() {
                 AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
 
     // What has happened
-    RegisterAll<EffectsManager, WorldSpaceEffect, WorldVisualEffect, SimpleTextVisualEffectHandler,
+    RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
                 FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler>();
 
     // Panels
