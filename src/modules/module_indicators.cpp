@@ -45,6 +45,10 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
     });
 }
 
+void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
+    moduleName->text = LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName()));
+}
+
 void ConstructingIndicator::OnPlay(const Ref<ModuleController>& module) {
     ShowTime(*module);
     watch = Every(0.5, [this, module] { ShowTime(*module); });

@@ -31,7 +31,7 @@ public:
     MORE_FIELDS(WorldSpaceEffect, moduleName, picture);
 
 protected:
-    virtual void OnPlay(const Ref<ModuleController>& module) = 0;
+    virtual void OnPlay(const Ref<ModuleController>&) {}
     void OnStop() override { watch.End(); }
     Subscription watch;
 
@@ -48,6 +48,11 @@ public:
     MORE_FIELDS(ModuleIndicator, price, currency, availableState, blockedState);
 
 private:
+    void OnPlay(const Ref<ModuleController>& module) override;
+};
+
+// Over a room that has just been finished, until somebody looks into it.
+class ModuleReadyIndicator : public ModuleIndicator {
     void OnPlay(const Ref<ModuleController>& module) override;
 };
 

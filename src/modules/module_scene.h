@@ -10,6 +10,7 @@
 class Material;
 class ModuleController;
 class UIElement;
+class WorldSpaceEffect;
 
 // Shows a room as it is: a plot, a building site, or built.
 class ConstructionBehaviour : public EntityBehaviour {
@@ -25,6 +26,7 @@ public:
     // A free plot shows what the room will look like, with all its equipment.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
     void HidePreview();
+    void HideNews();  // somebody looks into the room
 
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
@@ -34,6 +36,7 @@ private:
     ModelSlot current, preview;
     ModuleState currentState{};
     bool isPreviewed = false;
+    Weak<WorldSpaceEffect> news;  // that it is ready
 };
 
 // Opens the screen of a room by a click on anything in it.

@@ -31,5 +31,6 @@ void RegisterModuleTypes() {
     Register<ModuleIndicatorRequester>();
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();
+    Register<ModuleReadyIndicator>();
     RegisterType<RailsSettingsComponent>();
 }

@@ -16,6 +16,8 @@
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
+#include "ui/tap_guard.h"
+#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -98,8 +100,11 @@ ResourceButton& ModuleAvailableScreen::ShowPrice() {
 
 void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBlocked) {
     const CenterController& center = *Game::CurrentCenter;
-    energyLeft->text = fmt::format("/ {}", center.Energy()->EnergyLeft());
-    waterLeft->text = fmt::format("/ {}", center.Water()->WaterLeft());
+    auto showLeft = [](Label& label, int left) {
+        label.text = LocalizableText("{room.left}").Localize({{"[left]", std::to_string(left)}});
+    };
+    showLeft(*energyLeft, center.Energy()->EnergyLeft());
+    showLeft(*waterLeft, center.Water()->WaterLeft());
 
     bool energyShort = !center.Energy()->CanConstruct(*module), waterShort = !center.Water()->CanConstruct(*module);
     if (isBlocked) blockedPanel->Show(module->BlockingModule());
@@ -107,7 +112,11 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
     else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
     else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
-    build.SetBlocked(isBlocked || energyShort || waterShort);
+    std::string missing = isBlocked ? LocalizableText("{room.first_of_all}").Localize(UiHelper::NameTokens(module->BlockingModule()->ModuleName()))
+                          : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
+                          : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
+                                        : "";
+    build.SetBlocked(!missing.empty(), missing);
 }
 
 // ---- a building site
@@ -130,10 +139,18 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
     });
     ShowTimeLeft();
     untilPurge += Every(1, [this] { ShowTimeLeft(); });
+    gemsButton->question = [this] { return FinishQuestion(); };
     click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); });
-    if (!wasPlot) return;
-    gemsButton->SetBlocked(true);  // it lies where the one to build was: a double tap there must not buy this, too
-    untilPurge += After(0.5, [this] { ShowTimeLeft(); });
+    if (wasPlot) guard->Begin();  // it lies where the one to build was
+}
+
+GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
+    const Ref<ManagedTimer>& timer = module->ConstructingComponent()->timer;
+    std::string time = timer ? CommonLocalizationKeys::FromTimespan(timer->EstimatedTimeLeft()) : "";
+    return {.title = LocalizableText("{room.finish_question}").Localize(UiHelper::NameTokens(module->ModuleName())),
+            .details = LocalizableText("{room.time_saved}").Localize({{"[time]", time}}),
+            .act = LocalizableText("{room.finish}").Localize(),
+            .picture = module->Settings().modulePicture};
 }
 
 void ModuleAvailableScreen::ShowTimeLeft() {

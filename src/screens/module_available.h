@@ -5,6 +5,7 @@
 
 class BlockedPanel;
 class GemsButton;
+struct GemsQuestion;
 class Label;
 class Material;
 class ModuleController;
@@ -14,6 +15,7 @@ class ProgressBar;
 class ResourceButton;
 class StatDefinitionGroup;
 class StatInfoGroup;
+class TapGuard;
 
 // Builds a room: says what it gives and costs, then how long it still takes. Closes when it is built.
 class ModuleAvailableScreen : public UiElementsRoot {
@@ -33,10 +35,11 @@ public:
     Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
+    Weak<TapGuard> guard;  // of the buttons
     MORE_FIELDS(UiElementsRoot, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
                 notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
                 cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
-                constructionProgress, timeLeftPanel, requirementsPanel);
+                constructionProgress, timeLeftPanel, requirementsPanel, guard);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::ModuleAvailableOrUnderConstruction; }
     bool CanShow(const UiContext& context) const override;
@@ -51,6 +54,7 @@ private:
     void ShowAvailable();
     void ShowConstructing(bool wasPlot);
     void ShowTimeLeft();
+    GemsQuestion FinishQuestion() const;
     void CheckRequirements(ResourceButton& build, bool isBlocked);
     ResourceButton& ShowPrice();
 

@@ -12,6 +12,7 @@
 #include "screens/room_view.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
+#include "ui/tap_guard.h"
 
 // ---- the header
 
@@ -53,11 +54,10 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     selected = equipment.empty() ? nullptr : Ref(equipment.front().Get());
     SetInfoState(!selected);  // which is all that there is to say about a room without equipment
     close_info_button->Owner().SetActive(bool(selected));
-    facilitiesProgress->Owner().Parent()->SetActive(bool(selected));
+    ShowProgress();
     if (!selected) return moduleHeaderPanel->Show(*module, nullptr);
     ShowPanels();
     facilityCollectionPanel->Show(*module, selectedIndex);
-    ShowProgress();
 }
 
 void ModuleBuiltScreen::HideSelf(TransitionMode) {
@@ -87,6 +87,9 @@ void ModuleBuiltScreen::ShowPanels() {
 }
 
 void ModuleBuiltScreen::ShowProgress() {
+    bool isDone = selected && module->FacilitiesRate() >= 1;
+    allDone->SetActive(isDone);
+    facilitiesProgress->Owner().Parent()->SetActive(selected && !isDone);
     facilitiesProgress->SetValue(module->FacilitiesRate());
     facilitiesProgressText->text = fmt::format("{}%", ToInt(module->FacilitiesRate() * 100));
 }
@@ -132,11 +135,14 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
-    if (module) Select((selectedIndex + 1) % module->FacilitiesAmount());
+    if (!module) return;
+    Select((selectedIndex + 1) % module->FacilitiesAmount());
+    guard->Begin();  // its button lies where the one for the next was
 }
 
 void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     if (!module) return;  // closed while the new model was on its way
+    if (selected->IsFinalTier()) guard->Begin();
     ShowPanels();
     ShowProgress();
     facilityCollectionPanel->SetSelected(selectedIndex, true);

@@ -13,6 +13,7 @@ class Label;
 class Material;
 class ProgressBar;
 class StatInfoGroup;
+class TapGuard;
 struct ModuleScreenRestrictionMode;
 
 // Names the room, and says what it earns and takes, and how the chosen equipment would change that.
@@ -39,14 +40,16 @@ public:
     Weak<FacilityCollectionPanel> facilityCollectionPanel;
     Weak<ProgressBar> facilitiesProgress;
     Weak<Label> facilitiesProgressText;
+    Weak<SceneObject> allDone;  // instead, when there is nothing left to raise
     Ref<Material> buildMaterial, selectedMaterial;
     Ref<Template> frame;  // of one unit; stretched around what is chosen
     Weak<Button> previousButton, nextButton, info_button, close_info_button;
     Weak<SceneObject> normalState, infoStatePanel;
+    Weak<TapGuard> guard;  // of the buttons
     Weak<Label> infoText;
     MORE_FIELDS(UiElementsRoot, elementType, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
-                facilitiesProgress, facilitiesProgressText, buildMaterial, selectedMaterial, frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
-                infoText);
+                facilitiesProgress, facilitiesProgressText, allDone, buildMaterial, selectedMaterial, frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
+                infoText, guard);
 
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;

@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/world/box_area.h"
 #include "modules/module_controller.h"
+#include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -14,7 +15,9 @@ void RoomView::Show(const ModuleController& module) {
     framed.reset();
     room.reset();
     Weak<SceneObject> object = module.WorldObject();
-    if (Weak<BoxArea> box = object ? ModulesExtensions::ClickedBox(*object) : nullptr) room = box->WorldBounds();
+    if (!object) return;
+    if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
+    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object)) room = box->WorldBounds().Grown(0.5f);
 }
 
 void RoomView::Show(const Bounds& piece) {

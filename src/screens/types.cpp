@@ -24,6 +24,7 @@
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
+#include "ui/tap_guard.h"
 
 void RegisterScreenTypes() {
     Register<TechMessageScreen>();

@@ -26,6 +26,7 @@
 #include "ui/screen_buttons.h"
 #include "ui/selection_indicator.h"
 #include "ui/skins.h"
+#include "ui/tap_guard.h"
 #include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
 #include "ui/tween_elements.h"
@@ -71,7 +72,7 @@ void RegisterUiTypes() {
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
     // What costs something
-    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
+    RegisterAll<TapGuard, RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
                 PurchaseButton>();
 
     // What shows values

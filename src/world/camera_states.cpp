@@ -77,11 +77,11 @@ void PrepareCameraState::Enter(SequenceSSM& machine) {
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
     CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
     if (Window::Size().x > Window::Size().y) how.targetZoom = 50;
-    if (auto movement = CameraMovementController::Instance(); movement && start) {  // and sees more hospital than woods
-        movement->hospital = GroundOfRooms(center);
-        movement->Owner().Get<CameraZoomController>()->SetOrthographicSize(how.targetZoom);
-        vec3 entrance = start->World().position, kept = movement->OverHospital(entrance) - entrance;
-        how.offset = {kept.x, kept.z};
+    std::optional<Bounds> hospital = GroundOfRooms(center);
+    if (hospital && start) {  // from the entrance one looks in, not at the woods
+        vec3 way = (hospital->center - start->World().position) * 0.3f;
+        how.offset = {way.x, way.z};
     }
+    if (auto movement = CameraMovementController::Instance()) movement->hospital = hospital;
     machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(start, how));
 }

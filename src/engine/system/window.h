@@ -14,6 +14,8 @@ void Open(const std::string& title, ivec2 size);  // the context is current from
 void Close();
 void Start();  // reports events, close requests and focus in the input phase, until the loop stops
 
+void ComeForward();  // before all others; from any thread
+
 ivec2 Size();   // 0 when there is no window
 float Scale();  // pixels per unit of the positions that events tell
 
