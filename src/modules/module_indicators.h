@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/content/asset_name.h"
 #include "engine/scene/scene_object.h"
 #include "ui/sprite_loader.h"
 #include "ui/world_space_effect.h"
@@ -7,6 +8,7 @@ class Image;
 class Label;
 class ModuleController;
 class ProgressBar;
+class Template;
 
 // The room in whose scene this stands; none outside of rooms.
 Ref<ModuleController> ModuleAbove(const SceneObject& object);
@@ -14,13 +16,13 @@ Ref<ModuleController> ModuleAbove(const SceneObject& object);
 // Part of how a room looks in one of its states: hangs an indicator over it, as long as it looks so.
 class ModuleIndicatorRequester : public Behaviour {
 public:
-    std::string effect;  // its template
+    AssetName<Template> effect;
     FIELDS(effect);
 
 private:
     void OnEnable() override;
     void OnDisable() override;
-    Weak<WorldSpaceEffect> shown;
+    Shown<WorldSpaceEffect> shown;
 };
 
 // Names a room. Shrunk to its icon, it shows the picture of the room.

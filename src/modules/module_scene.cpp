@@ -41,7 +41,6 @@ Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
 
 void ConstructionBehaviour::HideNews() {
     if (news) news->Stop();
-    news = nullptr;
 }
 
 void ConstructionBehaviour::Disable() {

@@ -5,6 +5,7 @@
 #include "modules/module_type.h"
 #include "ui/child_click.h"
 #include "ui/ui_element_type.h"
+#include "ui/visual_effect.h"
 #include "world/click_triggers.h"
 
 class Material;
@@ -36,7 +37,7 @@ private:
     ModelSlot current, preview;
     ModuleState currentState{};
     bool isPreviewed = false;
-    Weak<WorldSpaceEffect> news;  // that it is ready
+    Shown<WorldSpaceEffect> news;  // that it is ready
 };
 
 // Opens the screen of a room by a click on anything in it.

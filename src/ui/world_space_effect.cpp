@@ -21,7 +21,10 @@ Box BoxOf(const SceneObject& part, const SceneObject& sign, float scale) {
 }
 }  // namespace
 
-void VisualEffect::Release() { AssetPool::Instance()->Release(Owner()); }
+void VisualEffect::Release() {
+    turn++;
+    AssetPool::Instance()->Release(Owner());
+}
 
 bool EffectTarget::IsVisible() const {
     const Camera* camera = Camera::Newest();

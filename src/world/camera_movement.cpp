@@ -7,7 +7,7 @@
 namespace {
 Weak<CameraMovementController> newest;
 
-constexpr float slowest = 0.05f;      // a glide that moves less in a frame has ended
+constexpr float slowest = 3;  // units a second: a slower glide has ended
 constexpr float flightTime = 0.45f;   // seconds
 constexpr float longestStep = 0.05f;  // of a flight: a frame that took longer, because a screen opened, makes no jump
 
@@ -84,7 +84,7 @@ void CameraMovementController::OnUpdate(float seconds) {
     }
     Place(Led(seen + lastMove, seen));
     lastMove *= 1 - Part(inertiaFadeSpeed, seconds);
-    if (glm::length(lastMove) < slowest) status = Status::None;
+    if (glm::length(lastMove) < slowest * seconds) status = Status::None;
 }
 
 // ---- by the game
