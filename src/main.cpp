@@ -16,7 +16,7 @@ static void Run(const LaunchConfig& launch) {
     }
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
-    Window::Open("Wardkeeper", {1280, 800});
+    Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();

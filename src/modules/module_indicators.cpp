@@ -29,7 +29,8 @@ void ModuleIndicator::OnPlay(const UiContext& context) {
     Ref<ModuleController> module;
     if (!context.Get(module)) return Stop();
     moduleName->text = module->ModuleName();
-    picture.LoadImmediate(module->Settings().modulePicture);
+    const SpriteSource& source = module->Settings().modulePicture;
+    if (!source.name.empty()) picture.LoadImmediate(source);
     OnPlay(module);
 }
 

@@ -86,7 +86,7 @@ void FacilityPanel::ShowNextLevel() {
     button.SetBlocked(energyShort || waterShort, energyShort  ? notEnoughGroup->Title(Stat::EnergyConsumption)
                                                  : waterShort ? notEnoughGroup->Title(Stat::WaterConsumption)
                                                               : "");
-    gemsButton->question = [name = facilityName->text, act = buttonText->text, picture = picture->sprite] {
+    gemsButton->question = [name = facilityName->text, act = buttonText->text] {
         return GemsQuestion{.title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}), .act = act};
     };
     CheckUpgradeButtonRestriction();
