@@ -87,7 +87,9 @@ void FacilityPanel::ShowNextLevel() {
                                                  : waterShort ? notEnoughGroup->Title(Stat::WaterConsumption)
                                                               : "");
     gemsButton->question = [name = facilityName->text, act = buttonText->text] {
-        return GemsQuestion{.title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}), .act = act};
+        return GemsQuestion{
+            .title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}),
+            .act = act};
     };
     CheckUpgradeButtonRestriction();
     untilPurge += button.OnClick().Subscribe([this] { UpgradeFacility().Forget(); });

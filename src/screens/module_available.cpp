@@ -112,7 +112,8 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
     else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
     else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
-    std::string missing = isBlocked ? LocalizableText("{room.first_of_all}").Localize(UiHelper::NameTokens(module->BlockingModule()->ModuleName()))
+    std::string missing = isBlocked ? LocalizableText("{room.first_of_all}")
+                                          .Localize(UiHelper::NameTokens(module->BlockingModule()->ModuleName()))
                           : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
                           : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
                                         : "";

@@ -48,8 +48,9 @@ public:
     Weak<TapGuard> guard;  // of the buttons
     Weak<Label> infoText;
     MORE_FIELDS(UiElementsRoot, elementType, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
-                facilitiesProgress, facilitiesProgressText, allDone, buildMaterial, selectedMaterial, frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
-                infoText, guard);
+                facilitiesProgress, facilitiesProgressText, allDone, buildMaterial, selectedMaterial, frame,
+                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, infoText,
+                guard);
 
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;

@@ -67,8 +67,8 @@ void PriceButton::ShowMissing() {
     std::optional<TimeSpan> time;
     if (Game::CurrentCenter) time = Game::CurrentCenter->IncomeAndExpensesController()->TimeToEarn(float(missing));
     if (time)
-        text += "\n" + LocalizableText("{money.there_in}")
-                           .Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
+        text += "\n" +
+                LocalizableText("{money.there_in}").Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
     ShowReason(text);
 }
 

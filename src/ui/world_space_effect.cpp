@@ -10,7 +10,7 @@ namespace {
 RunningList<WorldSpaceEffect> running;
 RunningList<KeepsSignsAway> counters;
 
-constexpr float growing = 0.12f;    // seconds from nothing to its size
+constexpr float growing = 0.12f;     // seconds from nothing to its size
 constexpr float steppingAside = 14;  // how fast it goes to its new place
 
 // Of a part of the sign, around the sign's tip.
@@ -39,7 +39,8 @@ void WorldSpaceEffect::OnAwake() {
     if (auto trigger = Owner().Get<ObservablePointerClickWithinThresholdTrigger>())
         untilDestroyed += trigger->OnClick().Subscribe([this] {
             if (const Weak<SceneObject>& object = target.Object())
-                SendUp<IChildClickHandler<IClickDispatcher>>(*object, [&](auto& handler) { handler.OnChildClick(*this); });
+                SendUp<IChildClickHandler<IClickDispatcher>>(*object,
+                                                             [&](auto& handler) { handler.OnChildClick(*this); });
         });
 }
 void WorldSpaceEffect::OnEnable() { running.Add(*this); }
@@ -48,7 +49,7 @@ void WorldSpaceEffect::OnDisable() { running.Remove(*this); }
 void WorldSpaceEffect::Play(const UiContext& context) {
     isActive = isNew = true;
     OnPlay(context);
-    if (!isActive) return;  // had nothing to show
+    if (!isActive) return;      // had nothing to show
     Owner().SetScale(vec3(0));  // until it has its place, later in this frame
     Owner().SetActive(true);
 }

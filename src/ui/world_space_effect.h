@@ -43,7 +43,7 @@ private:
     EffectTarget target;
     Sign sign;
     SignForm shownForm{};
-    vec2 aside{0};             // on the way to the sign's
+    vec2 aside{0};               // on the way to the sign's
     float scale = 1, grown = 0;  // 0: hidden, 1: as large as it gets
     bool isActive = false, isNew = false;
 };

@@ -40,7 +40,8 @@ void CameraController::EndVisit() {
     if (auto* movement = Movement()) movement->EndVisit();
 }
 
-// The window's middle lies where the thing keeps within the part. x and y are those of the window, in units of the world.
+// The window's middle lies where the thing keeps within the part. x and y are those of the window, in units of the
+// world.
 static CameraView Look(const Bounds& thing, const Box& part, bool isLeastChange) {
     CameraMovementController* movement = Movement();
     if (!movement) return {};

@@ -7,7 +7,7 @@
 namespace {
 Weak<CameraMovementController> newest;
 
-constexpr float slowest = 3;  // units a second: a slower glide has ended
+constexpr float slowest = 3;          // units a second: a slower glide has ended
 constexpr float flightTime = 0.45f;   // seconds
 constexpr float longestStep = 0.05f;  // of a flight: a frame that took longer, because a screen opened, makes no jump
 

@@ -25,21 +25,21 @@ public:
     // Opposite corners of the land. With the second one at positive x and z they span a rectangle along the world's
     // axes, otherwise one along the window's.
     void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);
-    std::optional<Bounds> hospital;         // the middle of the player's view stays over it
+    std::optional<Bounds> hospital;                 // the middle of the player's view stays over it
     void SetListening(bool to) { listening = to; }  // to swipes
     bool Listening() const { return listening; }
 
     vec3 Seen() const;
     void FocusOn(vec3 point);  // at once
     void MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done = {});
-    void Stop();                     // where it is
+    void Stop();  // where it is
     void Visit(const CameraView& view);
     void EndVisit();
     void EndFlight();
     vec3 OverHospital(vec3 point) const;  // the nearest from which a good part of it is seen
     void KeepOverHospital();              // gently, after the player has changed the zoom
-    CameraView Aim() const;          // what is seen, or is about to be
-    std::function<vec3()> followed;  // the point to see in every frame; none: the view is free
+    CameraView Aim() const;               // what is seen, or is about to be
+    std::function<vec3()> followed;       // the point to see in every frame; none: the view is free
 
 private:
     void OnAwake() override;

@@ -22,9 +22,7 @@ struct RoomsByFingerTest : HospitalTest, testing::WithParamInterface<ivec2> {
     static Bounds GroundOf(const ModuleController& room) {
         return ModulesExtensions::ClickedBox(*room.WorldObject())->WorldBounds();
     }
-    static vec2 PixelOf(vec3 point) {
-        return vec2(Camera::Newest()->ToViewport(point)) * Canvas::WindowSize();
-    }
+    static vec2 PixelOf(vec3 point) { return vec2(Camera::Newest()->ToViewport(point)) * Canvas::WindowSize(); }
     static bool Contains(const Box& box, vec2 at) {
         return at.x > box.x && at.y > box.y && at.x < box.x + box.width && at.y < box.y + box.height;
     }
