@@ -41,5 +41,6 @@ void RegisterModuleTypes() {
     Register<ModuleIndicatorRequester>();
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();
+    Register<ModuleReadyIndicator>();
     RegisterType<RailsSettingsComponent>();
 }

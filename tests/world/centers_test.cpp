@@ -40,12 +40,7 @@ struct CentersTest : Stage {
             Destroy(*center);
         }
     }
-    // Also what the center does not open yet.
-    void FinishEverything(const CenterBehaviour& scene) {
-        for (const Ref<SceneObject>& part : scene.Owner().Children()) part->SetActive(true);
-        for (const Weak<ConstructionBehaviour>& room : scene.Owner().Below<ConstructionBehaviour>(false))
-            room->ChangeState(ModuleState::Built);
-        RunFrames(2);
+    static void LoadEquipment(const CenterBehaviour& scene) {
         for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
             if (!one->tiers.empty() && one->tiers.back())
                 one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
@@ -74,8 +69,8 @@ TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
 }
 
 TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
-    ForAll([this](const std::string& name, const CenterBehaviour& scene) {
-        FinishEverything(scene);
+    ForAll([](const std::string& name, const CenterBehaviour& scene) {
+        LoadEquipment(scene);
         EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
             << name;
     });
@@ -90,7 +85,7 @@ struct PlacesGallery : CentersTest {
 TEST_F(PlacesGallery, Pictures) {
     if (!Picture::AreWanted()) return;
     ForAll([&](const std::string& name, const CenterBehaviour& scene) {
-        FinishEverything(scene);
+        LoadEquipment(scene);
         std::vector<Ref<BaseAgentController>> people;
         for (const Weak<InteractionInfo>& spot : scene.Owner().Below<InteractionInfo>(false)) {
             const char* looks[] = {"PatientIll", "Orderly", "Cook", "Scientist"};
