@@ -102,8 +102,6 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(1);
 
     // What is being built when the window closes is there tomorrow.
-    Game::CurrentCenter->GetModules(ModuleType::Laboratory).front()->FocusOnModule();
-    Wait(1);
     TapSign("Laboratory");
     paid += Paid("Build");
     Wait(2);
@@ -112,6 +110,12 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Quit();
     webTime += std::chrono::hours(20);
     Enter();
+    if (Sees("Claim")) {  // the gift of the day comes first
+        Tap("Claim");
+        Wait(3);
+        Back();
+        Wait(1);
+    }
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
     EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
     Keep("10 tomorrow");
