@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/saves/config_values.h"
+#include "app/time/server_time.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/income.h"
 #include "economy/money.h"
@@ -17,6 +18,11 @@ constexpr float offlineHoursLimit = 1;  // nobody keeps the money together for l
 void RegularOfflineController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+}
+
+// By a clock that the player can turn back, only time later than any seen before counts as time away.
+void RegularOfflineController::SetLastSeen(DateTime to) {
+    lastSeen->dateTime = App::ServerTimeController->IsTrusted() ? to : std::max(to, LastSeen());
 }
 
 void RegularOfflineController::CalculateAwayInterval() {
