@@ -17,7 +17,7 @@ void RoomView::Show(const ModuleController& module) {
     Weak<SceneObject> object = module.WorldObject();
     if (!object) return;
     if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
-    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object)) room = box->WorldBounds().Grown(0.5f);
+    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object)) room = box->WorldBounds().Grown(0.8f);
 }
 
 void RoomView::Show(const Bounds& piece) {
