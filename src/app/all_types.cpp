@@ -1,5 +1,6 @@
 #include "app/all_types.h"
 
+#include "agents/types.h"
 #include "app/app.h"
 #include "core/core.h"
 #include "economy/types.h"
@@ -20,6 +21,7 @@ void RegisterAllTypes() {
     RegisterServiceTypes();
     RegisterEconomyTypes();
     RegisterModuleTypes();
+    RegisterAgentTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();
