@@ -11,6 +11,7 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
 
@@ -40,6 +41,7 @@ void GameInstanceController::PrimeInitialization() {
     Game::GemsController = GetOrCreateController<GemsController>(Entity());
     Game::AdsController = GetOrCreateController<AdsController>(Entity());
     Game::VaultController = GetOrCreateController<VaultController>(Entity());
+    GetOrCreateController<BubbleMasterFrameService>(Entity());
 }
 
 void GameInstanceController::OnAfterCreated() {
