@@ -1,6 +1,7 @@
 #include "app/all_types.h"
 
 #include "app/app.h"
+#include "collection/types.h"
 #include "core/core.h"
 #include "economy/types.h"
 #include "engine/engine.h"
@@ -19,6 +20,7 @@ void RegisterAllTypes() {
     App::RegisterTypes();
     RegisterServiceTypes();
     RegisterEconomyTypes();
+    RegisterCollectionTypes();
     RegisterModuleTypes();
     RegisterUiTypes();
     RegisterWorldTypes();

@@ -3,8 +3,12 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/time/time_system.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
 #include "economy/ads_controller.h"
+#include "economy/daily_rewards.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "world/center_controller.h"
@@ -28,6 +32,10 @@ void Game::Disable() {
     GemsController = nullptr;
     AdsController = nullptr;
     VaultController = nullptr;
+    Cards = nullptr;
+    Chests = nullptr;
+    FreeCardMechanic = nullptr;
+    DailyRewardsController = nullptr;
     MoneyController = nullptr;
 }
 

@@ -13,4 +13,5 @@ public:
 private:
     void AddHourlyIncome();
     Reactive<float> effectiveBalance;
+    Subscription changes;
 };

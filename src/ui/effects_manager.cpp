@@ -4,6 +4,7 @@
 
 #include "app/assets/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
+#include "core/util/texts.h"
 #include "engine/canvas/canvas.h"
 #include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
@@ -12,9 +13,7 @@
 
 namespace {
 bool IsShadow(const SceneObject& object) {
-    std::string name = object.Name();
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return name.find("shadow") != name.npos;
+    return LowerCase(object.Name()).find("shadow") != std::string::npos;
 }
 
 std::vector<Bounds> BodiesOf(const SceneObject& object) {

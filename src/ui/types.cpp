@@ -37,13 +37,6 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_states.h"
 
-namespace {
-template <class... T>
-void RegisterAll() {
-    (Register<T>(), ...);
-}
-}  // namespace
-
 void RegisterUiTypes() {
     RegisterAll<UiManager, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene, LoadingScreen,
                 LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();

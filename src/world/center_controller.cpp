@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "collection/zero_cured.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_references.h"
@@ -39,6 +40,7 @@ void CenterController::PrimeInitialization() {
     money = GetOrCreateController<::MoneyController>(Entity());
     offline = GetOrCreateController<RegularOfflineController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
+    if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
 }
 
@@ -125,6 +127,7 @@ void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
+    if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 

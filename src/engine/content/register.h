@@ -57,6 +57,11 @@ void Register() {
     AddClass(std::move(info));
 }
 
+template <class... T>
+void RegisterAll() {
+    (Register<T>(), ...);
+}
+
 // For data of others: missing and unknown fields are no error, broken text reads as nothing.
 template <class T>
 std::optional<T> FromJson(std::string_view text) {
