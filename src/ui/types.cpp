@@ -16,6 +16,7 @@
 #include "ui/element_handlers.h"
 #include "ui/gems_confirmation.h"
 #include "ui/interface_effects.h"
+#include "ui/item_panels.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
 #include "ui/magnet.h"
@@ -84,6 +85,10 @@ void RegisterUiTypes() {
     RegisterAll<MessageBoxPopup, BubbleService, BubbleInvoker, BubbleAlignBehaviour, ArrowPositionHandler,
                 OuterContentFitter>();
     RegisterType<BubbleMasterFrameService>();
+
+    // Rewards
+    RegisterAll<ItemPanel, OpenedItemPanel, IconItemPanel, OpenedIconItemPanel, ItemDataPanel, ItemPanelLayout,
+                ContainerItemPanel>();
 
     // Long pages
     RegisterAll<AxisTabScroll, VerticalTabScroll, VerticalBoundsDetector, AxisBoundsDetector,
