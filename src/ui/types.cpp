@@ -8,6 +8,7 @@
 #include "engine/canvas/particles.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
+#include "engine/sound/sound.h"
 #include "ui/ads_button.h"
 #include "ui/audio.h"
 #include "ui/bubbles.h"
@@ -100,6 +101,7 @@ void RegisterUiTypes() {
                 GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
                 LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, AngularGradientDrawer,
                 WorldObjectSkinReactor, ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize,
-                ScrollToBottom, GridBuilder, OnePixelLine, RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter,
-                SafeAreaExtender, DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
+                ScrollToBottom, GridBuilder, OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter,
+                SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot,
+                SafeAreaBottomRoot>();
 }

@@ -2,10 +2,14 @@
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
+#include "app/localization/localization.h"
 #include "core/core_test.h"
 #include "economy/money.h"
 #include "engine/system/files.h"
+#include "modules/resource_modules.h"
 #include "services/cloud_saves.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 namespace fs = std::filesystem;
 
@@ -35,9 +39,9 @@ TEST_F(SaveFilesTest, TheHeadTellsWhatASaveIs) {
         for (char byte : save.substr(from, count)) text += fmt::format("{:02x} ", uint8_t(byte));
         return text;
     };
-    EXPECT_EQ(bytes(0, 12), "ef 03 01 00 00 00 c5 54 00 00 e9 03 ");      // 1007, 1, 21701, 1001
+    EXPECT_EQ(bytes(0, 12), "ef 03 01 00 00 00 28 55 00 00 e9 03 ");      // 1007, 1, 21701, 1001
     EXPECT_EQ(bytes(16, 10), "14 00 ee 03 14 05 88 13 bf 0b ");           // `AppTemp`, 5 of 20 components, 3007
-    EXPECT_EQ(bytes(26, 13), "8b 13 01 00 00 00 90 13 02 11 01 92 13 ");  // version 2.17.1, then the date
+    EXPECT_EQ(bytes(26, 13), "8b 13 01 00 00 00 90 13 02 12 00 92 13 ");  // version 2.18.0, then the date
     EXPECT_EQ(bytes(47, 2) + bytes(57, 4),
               "9d 13 "
               "f2 03 e8 03 ");  // play time; 1010, 1000
@@ -85,6 +89,36 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(SaveFilesTest, ClosingARoomSaves) {
+    Play(50);
+    UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(Game::CurrentCenter->Energy()));
+    RunSeconds(1);
+    fs::remove(SavePath());
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(fs::exists(SavePath()));
+}
+
+TEST_F(SaveFilesTest, LeavingAGameThatCanNotBeWrittenAsksFirst) {
+    CloudSavesManager::Service().opening.works = false;
+    Play(50);
+    BlockAutosave();
+    std::string warning = Localization::Localize("{quit.unsaved}");
+    Loop::RequestClose();
+    RunSeconds(1);
+    EXPECT_FALSE(Loop::Quitting());
+    Keep("Leaving unsaved");
+    EXPECT_TRUE(Sees(warning));
+    Tap("Stay");
+    RunSeconds(1);
+
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(Sees(warning));
+    Tap("Leave");
+    EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
 }
 
 }  // namespace
