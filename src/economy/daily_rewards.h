@@ -5,7 +5,6 @@
 #include "engine/content/content.h"
 #include "ui/screen_request.h"
 
-
 ENUM(DailyRewardType, None, GemsSmall, GemsBig, CommonCard, RareCard, EpicCard);
 
 struct DailyRewardInfo {

@@ -16,9 +16,8 @@ void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
 
 void IncomeAndExpensesController::Activate() {
     auto support = Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport);
-    changes = support->OnChanged().StartWith({}).Subscribe([this, support] {
-        effectiveBalance = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor();
-    });
+    changes = support->OnChanged().StartWith({}).Subscribe(
+        [this, support] { effectiveBalance = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }

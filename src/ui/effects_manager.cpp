@@ -12,9 +12,7 @@
 #include "modules/modules_extensions.h"
 
 namespace {
-bool IsShadow(const SceneObject& object) {
-    return LowerCase(object.Name()).find("shadow") != std::string::npos;
-}
+bool IsShadow(const SceneObject& object) { return LowerCase(object.Name()).find("shadow") != std::string::npos; }
 
 std::vector<Bounds> BodiesOf(const SceneObject& object) {
     std::vector<Bounds> bodies;

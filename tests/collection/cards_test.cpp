@@ -40,9 +40,10 @@ TEST_F(CardsTest, EveryNumberHasItsCard) {
 
 TEST_F(CardsTest, ALevelMovesTheFactorUpToItsCap) {
     CappedValue more{5, 30}, less{-5, -30};
-    std::vector<float> factors;
-    for (int level : {0, 1, 6, 7}) factors.insert(factors.end(), {more.Factor(level), less.Factor(level)});
-    EXPECT_THAT(factors, ElementsAre(1, 1, 1.05f, 0.95f, 1.3f, 0.7f, 1.3f, 0.7f));
+    for (auto [level, term] : std::vector<std::pair<int, int>>{{0, 0}, {1, 5}, {6, 30}, {7, 30}}) {
+        EXPECT_FLOAT_EQ(more.Factor(level), 1 + term / 100.f);
+        EXPECT_FLOAT_EQ(less.Factor(level), 1 - term / 100.f);
+    }
 
     Album album;
     Ref<Card> tips = album.cards->GetCard(CardId::Tips);

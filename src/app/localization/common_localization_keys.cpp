@@ -3,8 +3,8 @@
 #include "app/localization/localization.h"
 #include "engine/base/number_text.h"
 
-using Localization::Localize;
 using CommonLocalizationKeys::MinutesShort;
+using Localization::Localize;
 
 namespace {
 

@@ -31,7 +31,9 @@ struct CallCollector {
 };
 
 template <class T>
-concept HasCalls = requires(T& value, CallCollector& collector) { value.VisitCalls(collector); };
+concept HasCalls = requires(T& value, CallCollector& collector) {
+    value.VisitCalls(collector);
+};
 
 }  // namespace detail
 
