@@ -33,8 +33,8 @@ TEST_F(CollectorTest, ShowsWhatIsFoundAndWhatEachCardDoes) {
     Tap("Tip jar");
     RunSeconds(0.7);
     Keep("Card");
-    EXPECT_TRUE(Sees("Income of the wards: <b>+24%</b>"));
-    EXPECT_TRUE(Sees("Income of the wards: <b>+32%</b>"));  // at the next level
+    EXPECT_TRUE(Sees("Income of the wards: +24%"));
+    EXPECT_TRUE(Sees("Income of the wards: +32%"));  // at the next level
     EXPECT_TRUE(Sees("20 more"));
     Back();
     RunSeconds(0.4);
