@@ -1,5 +1,6 @@
 #include "app/all_types.h"
 
+#include "agents/types.h"
 #include "app/app.h"
 #include "collection/types.h"
 #include "core/core.h"
@@ -23,6 +24,7 @@ void RegisterAllTypes() {
     RegisterEconomyTypes();
     RegisterCollectionTypes();
     RegisterModuleTypes();
+    RegisterAgentTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();

@@ -32,6 +32,7 @@
 #include "ui/selection_indicator.h"
 #include "ui/skins.h"
 #include "ui/tab_scroll.h"
+#include "ui/tap_guard.h"
 #include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
 #include "ui/tween_elements.h"
@@ -70,7 +71,7 @@ void RegisterUiTypes() {
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
     // What costs something
-    RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
+    RegisterAll<TapGuard, RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
                 PurchaseButton>();
 
     // What shows values
@@ -78,7 +79,7 @@ void RegisterUiTypes() {
                 AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
 
     // What has happened
-    RegisterAll<EffectsManager, WorldSpaceEffect, WorldVisualEffect, SimpleTextVisualEffectHandler,
+    RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
                 FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler, MagnetCashEffect, MagnetParticles,
                 MagnetParticlesTarget>();
 
