@@ -10,6 +10,7 @@
 #include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
+#include "store_screens/types.h"
 #include "ui/types.h"
 #include "world/types.h"
 
@@ -27,5 +28,6 @@ void RegisterAllTypes() {
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();
+    RegisterStoreScreenTypes();
     RegisterProgressionTypes();
 }
