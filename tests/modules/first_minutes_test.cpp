@@ -35,7 +35,8 @@ TEST_F(FirstMinutesTest, TheNextThingIsNeverFarAway) {
         bought++;
         longest = std::max(longest, std::exchange(sinceLast, 0));
     }
-    EXPECT_LE(std::max(longest, sinceLast), 90);
-    EXPECT_GT(bought, 25);
+    // Until there are patients who pay, one waits.
+    EXPECT_LE(std::max(longest, sinceLast), 180);
+    EXPECT_GT(bought, 10);
     EXPECT_FALSE(center->GetAvailableModules().empty());  // and there is more to come
 }

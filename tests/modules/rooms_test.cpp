@@ -39,11 +39,12 @@ public:
 
 TEST_F(RoomRulesTest, NothingIsPaidForWhatDoesNotHappen) {
     EXPECT_FALSE(Room("EnergyPlant").StartConstruction());  // stands already
-    center->MoneyController()->AddMoney(-2000);
+    int price = laboratory.ConstructionCostInfo().cost;
+    center->MoneyController()->AddMoney(price - 1 - Cash());
     EXPECT_FALSE(laboratory.StartConstruction());  // too dear
-    EXPECT_EQ(Cash(), 500);
+    EXPECT_EQ(Cash(), price - 1);
 
-    center->MoneyController()->AddMoney(100);
+    center->MoneyController()->AddMoney(1);
     EXPECT_TRUE(laboratory.StartConstruction());  // the balance equals the price
     EXPECT_EQ(Cash(), 0);
     EXPECT_FALSE(laboratory.StartConstruction());
@@ -51,13 +52,15 @@ TEST_F(RoomRulesTest, NothingIsPaidForWhatDoesNotHappen) {
     EXPECT_TRUE(gems->TrySpendGems(40));
     laboratory.ForceCompleteConstruction();
     EXPECT_EQ(laboratory.CurrentState(), ModuleState::Constructing);
-    RunSeconds(60.5, 0.5);
+    RunSeconds(laboratory.ConstructionTime() + 0.5, 0.5);
     EXPECT_TRUE(laboratory.IsBuilt());
 }
 
 TEST_F(RoomRulesTest, ABrokenModelEatsNoPrice) {
     laboratory.ForceBuild();
+    center->MoneyController()->AddMoney(10000);
     FacilityBehaviour& bench = Equipment(laboratory, 0);
+    int left = Cash() - bench.NextTierCost().cost;
     bench.tiers[1] = Make<FailingSource>();
     bool isDone = false, isDoneTwice = false;
     auto buy = [&](bool& to) -> Subscription { return After(0, [&] { bench.Upgrade(false).Forget(), to = true; }); };
@@ -65,7 +68,7 @@ TEST_F(RoomRulesTest, ABrokenModelEatsNoPrice) {
     RunFrames(5);
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(bench.CurrentTier(), 1);  // once, although it was asked for twice
-    EXPECT_EQ(Cash(), 2500 - 90);
+    EXPECT_EQ(Cash(), left);
     EXPECT_TRUE(bench.IsUpgradePossible());
 }
 
@@ -76,7 +79,8 @@ TEST_F(RoomRulesTest, WhatIsPaidIsInTheSave) {
     Reload(saved);
     center->RestartConstruction(std::chrono::seconds(20));
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
-    EXPECT_NEAR(Room("Laboratory").ConstructingComponent()->timer->Progress(), 0.5, 0.02);
+    EXPECT_NEAR(Room("Laboratory").ConstructingComponent()->timer->Progress(), 30 / laboratory.ConstructionTime(),
+                0.02);
 
     Loop::PassRealTime(9 * 3600);  // the next morning
     Reload(saved);
@@ -93,10 +97,12 @@ TEST_F(RoomRulesTest, BudgetsRefuseWhatDoesNotFit) {
     EXPECT_FALSE(energy.CanUpgrade({}, takes(left + 1)));
     EXPECT_TRUE(energy.CanUpgrade(takes(left + 9), takes(left + 9)));  // no more than before
 
-    Equipment(Room("EnergyPlant"), 0).Upgrade(false).Forget();
-    EXPECT_EQ(energy.ResourceLeft(), left + 8);
+    FacilityBehaviour& generator = Equipment(Room("EnergyPlant"), 0);
+    left += generator.NextTierInfo().energyProfit - generator.CurrentTierInfo().energyProfit;
+    generator.Upgrade(false).Forget();
+    EXPECT_EQ(energy.ResourceLeft(), left);
     laboratory.ForceBuild();
-    EXPECT_EQ(energy.ResourceLeft(), left + 8 - laboratory.SelfEnergyConsumption());
+    EXPECT_EQ(energy.ResourceLeft(), left - laboratory.SelfEnergyConsumption());
 }
 
 TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
@@ -109,9 +115,9 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     laboratory.RemoveBuilder();  // has none to lose
     RunSeconds(5, 0.5);
     EXPECT_EQ(timer.Progress(), 0);
-    EXPECT_NEAR(TotalSeconds(timer.EstimatedTimeLeft()), 60, 0.1);
+    EXPECT_NEAR(TotalSeconds(timer.EstimatedTimeLeft()), laboratory.ConstructionTime(), 0.1);
     laboratory.AddBuilder();
-    RunSeconds(30, 0.5);
+    RunSeconds(laboratory.ConstructionTime() / 2, 0.5);
     EXPECT_NEAR(timer.Progress(), 0.5, 0.02);
 }
 
@@ -168,7 +174,7 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
     EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
-    EXPECT_EQ(center->Energy()->Cap().Value(), 83);
+    EXPECT_EQ(center->Energy()->Cap().Value(), Equipment(Room("EnergyPlant"), 0).CurrentTierInfo().energyProfit);
     EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0}));
 }
 
@@ -180,15 +186,16 @@ TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
         walk.push_back(room->ModuleInvariant());
         room = ModulesExtensions::AnotherModule(*room, true);
     } while (room && room.Get() != &Room("Admissions"));
-    EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "Energy", "Water"));
+    EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "OrderliesRoom", "Energy", "Water"));
     EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
-    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 4u);
+    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 5u);
     EXPECT_EQ(center->GetModule({ModuleType::Laboratory, 7}).Get(), &laboratory);  // there is but one
     EXPECT_FALSE(center->GetModule({ModuleType::Yard, 1}));
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
     ModuleController &kitchen = Room("Kitchen"), &energy = Room("EnergyPlant");
+    kitchen.SetBlockingModule(Ref(&laboratory));
     EXPECT_TRUE(kitchen.IsBlocked().Value());
     kitchen.SetBlockingModule(Ref(&energy));
     EXPECT_FALSE(kitchen.IsBlocked().Value());

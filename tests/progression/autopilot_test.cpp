@@ -37,14 +37,14 @@ TEST_F(AutopilotTest, TheFirstActionThatSucceedsEndsTheTick) {
 }
 
 TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
-    center->MoneyController()->AddMoney(100000);
+    center->MoneyController()->AddMoney(1e6f);
     auto build = Make<BuildModules>();
     build->modules = {ModuleType::Laboratory};
     auto equip = Make<UpgradeFacilities>();
     equip->modules = {ModuleType::Laboratory};
     int energy = center->Energy()->CurrentTiers();
-    Play({build, equip}, 12);
     auto& laboratory = dynamic_cast<FacilitiesModuleController&>(Room("Laboratory"));
+    Play({build, equip}, laboratory.ConstructionTime() / 10 + 30);
     EXPECT_TRUE(laboratory.IsBuilt());
     EXPECT_GT(laboratory.CurrentTiers(), 5);
     EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs

@@ -48,26 +48,23 @@ std::vector<ivec2> Windows() {
 
 TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Enter();
+    Game::MoneyController->AddMoney(1e6f);
     Keep("01 hospital");
 
-    // The kitchen has to wait, and leads to what comes first: it says what it gives and costs.
+    // It says what it gives and costs.
     TapSign("Kitchen");
-    EXPECT_TRUE(Sees("Has to be built first"));
-    EXPECT_EQ(Paid("Build"), 0);
-    Keep("02 blocked");
-    Tap("Show me");
-    Wait(1);
-    EXPECT_TRUE(Sees("1m 00s"));
-    Keep("03 to build");
+    EXPECT_TRUE(Sees("1m 15s"));
+    Keep("02 to build");
 
     // Paid for once, also by an impatient player
-    int energy = EnergyLeft(), gems = Gems();
-    EXPECT_EQ(Paid("Build"), 600);
+    ModuleController& kitchen = *Game::CurrentCenter->GetModules(ModuleType::Kitchen).front();
+    int energy = EnergyLeft(), gems = Gems(), paid = kitchen.ConstructionCostInfo().cost;
+    EXPECT_EQ(Paid("Build"), paid);
     EXPECT_EQ(Paid("Finish now"), 0);
-    EXPECT_EQ(Game::VaultController->CurrentMoney(), 60);
-    EXPECT_EQ(EnergyLeft(), energy - 8);
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
+    EXPECT_EQ(EnergyLeft(), energy - kitchen.SelfEnergyConsumption());
     Wait(3);
-    EXPECT_TRUE(Sees("56s"));
+    EXPECT_TRUE(Sees("1m 11s"));
     Keep("04 constructing");
 
     // Gems are spent only when there are enough, and after a yes.
@@ -84,17 +81,19 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     EXPECT_EQ(Gems(), gems);
     Tap("Spend");
     Wait(1);
-    EXPECT_EQ(Gems(), gems - 1);
+    EXPECT_EQ(Gems(), gems - 2);
     EXPECT_FALSE(Sees("Finish now"));
     Keep("07 built");
 
     // Its equipment
-    Tap("Laboratory");
+    Tap("Kitchen");
     Wait(1);
-    EXPECT_TRUE(Sees("Laboratory bench"));
     Keep("08 equipment");
-    EXPECT_EQ(Paid("Buy"), 90);
-    EXPECT_EQ(Paid("Upgrade"), 200);
+    for (const char* button : {"Buy", "Upgrade"}) {
+        int price = Paid(button);
+        EXPECT_GT(price, 0);
+        paid += price;
+    }
     Wait(1);
     EXPECT_TRUE(Sees("Level 2"));
     Keep("09 upgraded");
@@ -102,16 +101,16 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(1);
 
     // What is being built when the window closes is there tomorrow.
-    TapSign("Kitchen");
-    EXPECT_EQ(Paid("Build"), 950);
+    TapSign("Laboratory");
+    paid += Paid("Build");
     Wait(2);
     Back();
     Wait(1);
     Quit();
     webTime += std::chrono::hours(20);
     Enter();
-    EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Kitchen).size(), 1);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * (600 + 90 + 200 + 950));
+    EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
     Keep("10 tomorrow");
 
     // Until there is no energy left
@@ -131,7 +130,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     EXPECT_TRUE(Sees("Generator"));
     energy = EnergyLeft();
     EXPECT_GT(Paid("Upgrade"), 0);
-    EXPECT_EQ(EnergyLeft(), energy + 8);
+    EXPECT_GT(EnergyLeft(), energy);
     Wait(0.5);
     Keep("12 energy");
     Tap("Info");

@@ -14,6 +14,7 @@ TEST_F(LessonTest, LeavesOneThingToDo) {
     wait->facilityTypes = {FacilityType::Lab_Hood};
     Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({restrict, wait});
 
+    int price = CastTo<FacilitiesModuleController>(Ref(&Room("Laboratory")))->Facilities()[1]->NextTierCost().cost;
     Tap("Buy");  // the bench, which is chosen first
     EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500);
     Weak<ModuleBuiltScreen> screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
@@ -23,5 +24,5 @@ TEST_F(LessonTest, LeavesOneThingToDo) {
     EXPECT_TRUE(lesson->IsFinished());
     screen->Select(2);  // the restriction outlasts a new choice
     Tap("Buy");
-    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - 140);
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - price);
 }

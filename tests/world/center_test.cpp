@@ -3,6 +3,7 @@
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
+#include "app/saves/config_values.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
@@ -75,7 +76,8 @@ TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
         Start();
         ASSERT_TRUE(EntersGame());
         RunSeconds(1);
-        EXPECT_NEAR(Cash() - cash, paid * 2 * Subsidy() * 0.1, Subsidy()) << away;
+        EXPECT_NEAR(Cash() - cash, paid * 2 * Subsidy() * RemoteHelper::TotalFactor(CenterType::Center1), Subsidy())
+            << away;
     }
 }
 
@@ -87,10 +89,11 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
         [&](const CenterUnlockedMessage& message) { opened.push_back(message.center); });
 
     CenterController& first = Here();
-    first.HackyAddCuredPoints(199);
+    int target = RemoteHelper::CuredTarget(CenterType::Center1);
+    first.HackyAddCuredPoints(target - 1);
     EXPECT_EQ(first.centerProgressRate.Value(), 0);
     first.OnCuredPointsChanged();
-    EXPECT_FLOAT_EQ(first.centerProgressRate.Value(), 0.995f);
+    EXPECT_FLOAT_EQ(first.centerProgressRate.Value(), float(target - 1) / float(target));
     EXPECT_TRUE(opened.empty());
     first.HackyAddCuredPoints(1);
     for (int i = 0; i < 2; i++) first.OnCuredPointsChanged();
@@ -100,7 +103,7 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
     CenterController& last = *Game::GetCenter(CenterType::Center6);
     EXPECT_FALSE(last.Next());
     EXPECT_FALSE(first.Previous());
-    last.HackyAddCuredPoints(100000);
+    last.HackyAddCuredPoints(RemoteHelper::CuredTarget(CenterType::Center6) + 1);
     last.OnCuredPointsChanged();
     EXPECT_EQ(last.centerProgressRate.Value(), 1);
 }

@@ -93,6 +93,7 @@ TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
     Start();
     ASSERT_TRUE(EntersGame());
     auto room = [] { return Game::CurrentCenter->InnerModules().back(); };
+    Game::MoneyController->AddMoney(float(room()->ConstructionCostInfo().cost));
     ASSERT_TRUE(room()->StartConstruction());
     RunSeconds(2);
     Quit();
