@@ -4,11 +4,15 @@
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/files.h"
+#include "engine/system/log_file.h"
 #include "engine/system/window.h"
+#include "services/firebase.h"
 
 static void Run(const LaunchConfig& launch) {
     if (!ClaimDataFolder())
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
+    KeepLogIn(DataFolder() / "Wardkeeper.log");
+    FirebaseManager::ReportErrors();
     Window::Open("Wardkeeper", {1280, 800});
     Loop::Start();
     RegisterAllTypes();

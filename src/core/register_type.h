@@ -23,4 +23,15 @@ void RegisterType(Utilities::ClassID id) {
 }
 
 template <class T>
-struct detail::Chooser<Utilities::ObjectDatabaseReference<T>> : detail::Chooser<NameId> {};
+struct detail::Chooser<Utilities::ObjectDatabaseReference<T>> {
+    struct Type final : NameIdType {
+        void Read(const Json& json, void* field, ReadContext& context) const override {
+            NameIdType::Read(json, field, context);
+            ExpectAsset<T>(json);
+        }
+    };
+    static const FieldType& Get() {
+        static const Type type;
+        return type;
+    }
+};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "engine/base/log.h"
 #include "modules/facility_behaviour.h"
 #include "modules/room_events.h"
 #include "world/center_controller.h"
@@ -53,6 +54,9 @@ void FacilitiesModuleController::SetupFacilities() {
     totalTiers = currentTiers = 0;
     targetsToSources.clear();
     std::vector<Weak<IFacility>> facilities = Facilities();
+    if (facilities.size() != settings->facilities.size())
+        Log::Error("{}: {} pieces of equipment stand in its scene, {} in its blueprint.", Entity().ToString(),
+                   facilities.size(), settings->facilities.size());
     size_t count = std::min(facilities.size(), settings->facilities.size());
     for (size_t index = 0; index < count; index++) {
         IFacility& facility = *facilities[index];

@@ -10,7 +10,7 @@ public:
     void Disable() override;
 
     virtual std::vector<Weak<IFacility>> Facilities() const;  // in the order of the settings; those of its scene
-    int FacilitiesAmount() const { return int(settings->facilities.size()); }
+    int FacilitiesAmount() const { return int(Facilities().size()); }
     int TotalTiers() const { return totalTiers; }
     int CurrentTiers() const { return currentTiers; }
     float FacilitiesRate() const { return totalTiers > 0 ? float(currentTiers) / totalTiers : 1; }  // how complete

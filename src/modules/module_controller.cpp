@@ -146,6 +146,7 @@ void ModuleController::OnPreCenterUnload() {
 
 void ModuleController::OnBuilt() {
     Ref<ManagedTimer> finished = std::exchange(constructing->timer, nullptr);  // it may be calling us
+    if (finished && !finished->IsExpired()) finished->Cancel();                // or still run, when built by force
     constructing->buildersAmount = 0;
     bool wasConstructing = CurrentState() == ModuleState::Constructing;
     SetState(ModuleState::Built);

@@ -23,7 +23,6 @@ void ModuleIndicatorRequester::OnEnable() {
 }
 void ModuleIndicatorRequester::OnDisable() {
     if (shown) shown->Stop();
-    shown = nullptr;
 }
 
 void AvailableModuleIndicator::OnPlay(const UiContext& context) {

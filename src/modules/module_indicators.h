@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/content/asset_name.h"
 #include "engine/scene/scene_object.h"
 #include "ui/world_space_effect.h"
 
@@ -6,6 +7,7 @@ class Image;
 class Label;
 class ModuleController;
 class ProgressBar;
+class Template;
 
 // The room in whose scene this stands; none outside of rooms.
 Ref<ModuleController> ModuleAbove(const SceneObject& object);
@@ -13,13 +15,13 @@ Ref<ModuleController> ModuleAbove(const SceneObject& object);
 // Part of how a room looks in one of its states: hangs an indicator over it, as long as it looks so.
 class ModuleIndicatorRequester : public Behaviour {
 public:
-    std::string effect;  // its template
+    AssetName<Template> effect;
     FIELDS(effect);
 
 private:
     void OnEnable() override;
     void OnDisable() override;
-    Weak<WorldSpaceEffect> shown;
+    Shown<WorldSpaceEffect> shown;
 };
 
 // Over a free plot: what could stand there, and for how much; or that another room comes first.

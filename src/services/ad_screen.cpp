@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
+#include "world/input_controller.h"
 
 Task<AdSignal> AdScreen::Present(std::string format) {
     Weak<AdScreen> screen = Instantiate(Content::Get<Template>("AdScreen")->Root())->Get<AdScreen>();
@@ -12,6 +13,10 @@ Task<AdSignal> AdScreen::Present(std::string format) {
 }
 
 void AdScreen::OnStart() {
+    if (Weak<InputController> input = InputController::Instance()) {
+        input->AddAllowed(Owner());  // one can leave it also while all else is locked
+        input->AddBackButtonHandler(*this);
+    }
     rewardButton->SetInteractable(false);
     untilDestroyed += rewardButton->OnClick().Subscribe([this] { Close(pays ? AdSignal::Reward : AdSignal::Hidden); });
     untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });

@@ -2,12 +2,13 @@
 #include "engine/flow/task.h"
 #include "engine/scene/scene_object.h"
 #include "services/ads_service.h"
+#include "ui/ui_element.h"
 
 class Button;
 class Image;
 
 // An ad of the local ads service, over everything. Watched to its end it pays; it can be skipped at any time.
-class AdScreen : public Behaviour {
+class AdScreen : public Behaviour, public IBackButtonHandler {
 public:
     float seconds = 5;
     Weak<Button> rewardButton, skipButton;
@@ -19,6 +20,7 @@ public:
 private:
     void OnStart() override;
     void OnUpdate(float passed) override;
+    void OnBackButton() override { Close(AdSignal::Hidden); }
     void Close(AdSignal ending);
     Promise<AdSignal> ended;
     bool pays = true;

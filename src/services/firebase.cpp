@@ -1,6 +1,8 @@
 #include "services/firebase.h"
 
+#include "engine/base/log.h"
 #include "engine/base/type_name.h"
+#include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "services/stand_in.h"
 
@@ -58,6 +60,13 @@ void FirebaseManager::HandleException(std::exception_ptr exception, std::string_
     } catch (...) {
         call.Add("class", "unknown");
     }
+}
+
+void FirebaseManager::ReportErrors() {
+    Log::SetListener([](LogLevel level, std::string_view text) {
+        if (level != LogLevel::Error) return;
+        Post([text = std::string(text)] { HandleException(std::make_exception_ptr(Error("{}", text))); });
+    });
 }
 
 IAdvertisingEventsHandler& FirebaseManager::AdvertisingEventsHandler() { return firebase; }

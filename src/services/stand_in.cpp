@@ -22,7 +22,12 @@ ServiceLog::ServiceLog(std::string_view service, std::string_view call) {
 
 ServiceLog::~ServiceLog() {
     line += "}\n";
-    std::ofstream(DataFolder() / "Services.log", std::ios::app) << line;  // no play is lost with a lost line
+    constexpr uintmax_t mostBytes = 2'000'000;
+    std::filesystem::path file = DataFolder() / "Services.log";
+    std::error_code none;  // no play is lost with a lost line
+    if (uintmax_t size = std::filesystem::file_size(file, none); !none && size > mostBytes)
+        std::filesystem::rename(file, DataFolder() / "Services.1.log", none);
+    std::ofstream(file, std::ios::app) << line;
 }
 
 void ServiceLog::Add(std::string_view name, int64_t value) {

@@ -14,7 +14,8 @@ struct Answering {
 };
 
 // The services that only listen write here what they were told: one JSON object a line in "Services.log" of the data
-// folder, such as {"time":12.5,"service":"DevToDev","call":"module_create","status":"start"}.
+// folder, whose full file becomes "Services.1.log", such as
+// {"time":12.5,"service":"DevToDev","call":"module_create","status":"start"}.
 class ServiceLog final : public IEventParameters {
 public:
     ServiceLog(std::string_view service, std::string_view call);

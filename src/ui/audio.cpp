@@ -13,7 +13,7 @@ constexpr const char* musicSwitch = "isMusicDisabled";
 constexpr const char* sfxSwitch = "isSFXDisabled";
 constexpr const char* groups[] = {"", "vca:/Music", "vca:/SFX", "vca:/UI", "vca:/World"};
 
-void PlayAll(const std::vector<std::string>& sounds) {
+void PlayAll(const std::vector<AssetName<Sound>>& sounds) {
     for (const std::string& sound : sounds) Sounds::PlayOnce(sound);
 }
 }  // namespace

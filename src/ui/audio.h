@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/state_machines/states.h"
+#include "engine/content/asset_name.h"
 #include "engine/scene/singleton.h"
 #include "engine/sound/sounds.h"
 #include "ui/control_looks.h"
@@ -37,8 +38,8 @@ public:
     void PauseSound(SoundType soundType, bool pause);
     void MuteSound(SoundType soundType, bool isMute);
 
-    std::map<SoundType, std::string> events;  // by the name of their asset
-    std::vector<SoundType> withoutMusic;      // it falls silent with them and comes back over five seconds
+    std::map<SoundType, AssetName<Sound>> events;  // by the name of their asset
+    std::vector<SoundType> withoutMusic;           // it falls silent with them and comes back over five seconds
     FIELDS(events, withoutMusic);
 
 private:
@@ -84,13 +85,13 @@ public:
 
 struct TransitionEventRefInfo {
     ::TransitionMode transitionMode = ::TransitionMode::Any;
-    std::string sound;
+    AssetName<Sound> sound;
     FIELDS(transitionMode, sound);
 };
 class AudioShowHideHandler : public ElementShowHideHandler {
 public:
     std::vector<TransitionEventRefInfo> onShowHandlers, onHideHandlers;
-    std::vector<std::string> onStaySounds;  // while the element is showing
+    std::vector<AssetName<Sound>> onStaySounds;  // while the element is showing
     FIELDS(onShowHandlers, onHideHandlers, onStaySounds);
 
 private:
@@ -119,7 +120,7 @@ private:
 class AudioClickHandler : public Behaviour {
 public:
     Weak<SceneObject> clickableSource;  // none: its own object
-    std::string sound;
+    AssetName<Sound> sound;
     SoundType onClickSoundType{};  // instead of the name
     FIELDS(clickableSource, sound, onClickSoundType);
 
@@ -129,7 +130,7 @@ private:
 
 class AudioTransition : public TransitionHandler {
 public:
-    std::vector<std::string> onPressedSounds, onNormalSounds, onDisabledSounds;
+    std::vector<AssetName<Sound>> onPressedSounds, onNormalSounds, onDisabledSounds;
     FIELDS(onPressedSounds, onNormalSounds, onDisabledSounds);
     void Show(ButtonState state) override;
 };

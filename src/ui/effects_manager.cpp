@@ -22,17 +22,18 @@ std::vector<Bounds> BodiesOf(const SceneObject& object) {
 }
 }  // namespace
 
-Weak<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
-                                            const UiContext& context) {
-    auto shown = AssetPool::Instance()->GetAsset<WorldSpaceEffect>(effect, worldSpaceEffects->Owner());
+Shown<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
+                                             const UiContext& context) {
+    Shown<WorldSpaceEffect> shown(
+        *AssetPool::Instance()->GetAsset<WorldSpaceEffect>(effect, worldSpaceEffects->Owner()));
     shown->SetTarget(target);
     shown->Play(context);
     return shown;
 }
 
-Weak<WorldSpaceEffect> EffectsManager::ShowIfVisible(const std::string& effect, const EffectTarget& target,
-                                                     const UiContext& context) {
-    return target.IsVisible() ? Show(effect, target, context) : nullptr;
+Shown<WorldSpaceEffect> EffectsManager::ShowIfVisible(const std::string& effect, const EffectTarget& target,
+                                                      const UiContext& context) {
+    return target.IsVisible() ? Show(effect, target, context) : Shown<WorldSpaceEffect>();
 }
 
 void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {

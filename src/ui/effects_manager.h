@@ -1,11 +1,13 @@
 #pragma once
 #include "core/state_machines/states.h"
+#include "engine/content/asset_name.h"
 #include "engine/scene/singleton.h"
 #include "engine/world/shape.h"
 #include "ui/world_effects.h"
 #include "ui/world_space_effect.h"
 
 class Rect;
+class Sound;
 
 // Shows what happens in the hospital: indicators over rooms and people, bursts over what is new.
 //   indicator = EffectsManager::Instance()->Show("ConstructingIndicator", door, module);
@@ -13,10 +15,10 @@ class Rect;
 class EffectsManager : public SingletonBehaviour<EffectsManager> {
 public:
     // By the name of its template, whose root is a `WorldSpaceEffect`.
-    Weak<WorldSpaceEffect> Show(const std::string& effect, const EffectTarget& target, const UiContext& context = {});
+    Shown<WorldSpaceEffect> Show(const std::string& effect, const EffectTarget& target, const UiContext& context = {});
     // For what is over at once: none when nobody would see it.
-    Weak<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
-                                         const UiContext& context = {});
+    Shown<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
+                                          const UiContext& context = {});
 
     void ShowFacilityUpgrade(const SceneObject& tier);                     // over each of its bodies
     void ShowConstructionEffect(const SceneObject& module, bool isBuilt);  // over the whole room or building site
@@ -25,7 +27,7 @@ public:
 
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo facilityUpgrade, constructionEffect;
-    std::string upgradeSound, siteSound, builtSound;
+    AssetName<Sound> upgradeSound, siteSound, builtSound;
     FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
 };
 

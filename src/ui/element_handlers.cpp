@@ -1,8 +1,11 @@
 #include "ui/element_handlers.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
+#include "engine/controls/dropdown.h"
 #include "ui/gradients.h"
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
@@ -102,7 +105,10 @@ void HideOnBackButton::OnHide(UIElement&, TransitionMode) {
     InputController::Instance()->RemoveBackButtonHandler(*this);
 }
 void HideOnBackButton::OnBackButton() {
-    if (auto* decides = dynamic_cast<IBackButtonHandler*>(uiElement.Get())) decides->OnBackButton();
+    std::vector<Weak<Dropdown>> lists = uiElement->Owner().Below<Dropdown>(false);
+    auto open = std::ranges::find_if(lists, [](const Weak<Dropdown>& list) { return list->IsOpen(); });
+    if (open != lists.end()) (*open)->Close();
+    else if (auto* decides = dynamic_cast<IBackButtonHandler*>(uiElement.Get())) decides->OnBackButton();
     else uiElement->Hide();
     // Still there: the next press is for it too, not for what lies below.
     if (uiElement && uiElement->IsShowing()) InputController::Instance()->AddBackButtonHandler(*this);

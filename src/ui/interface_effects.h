@@ -1,15 +1,15 @@
 #pragma once
-#include <string>
-
+#include "engine/content/asset_name.h"
 #include "ui/visual_effect.h"
 
 class Particles;
+class Template;
 
 // Which effect to show on the interface, and where it begins. Without a name: none.
 struct UiEffectInfo {
     Weak<SceneObject> root;
     bool reparentAfterInstantiation = true;  // above all screens, so that nothing cuts it off
-    std::string effect;                      // its template
+    AssetName<Template> effect;
     FIELDS(root, reparentAfterInstantiation, effect);
     void Show(const UiContext& context = {}) const;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/localization/localizable_text.h"
 #include "economy/price.h"
+#include "engine/content/asset_name.h"
 #include "engine/input/pointer_event.h"
 #include "ui/clickable.h"
 #include "ui/gems_confirmation.h"
@@ -10,6 +11,7 @@
 
 class Button;
 class Label;
+class Sound;
 class UiCommand;
 
 // A button with a price, beside a `Button`. It follows the purse and reports clicks, but never pays: whoever hears the
@@ -86,7 +88,7 @@ class GemsButton : public ResourceButton, public IGemsConfirmationHandler {
 public:
     bool redirectToStore = false;              // with too few gems it looks off, but leads to where there are more
     LocalizableText notEnoughText{"[price]"};  // how the price reads then
-    std::string onNotEnoughGemsSound;
+    AssetName<Sound> onNotEnoughGemsSound;
     bool confirmationRequired = false;
     LocalizableText question{"{gems.question}"};  // asked then
     MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired, question);

@@ -8,6 +8,7 @@
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
+#include "engine/sound/sound.h"
 #include "ui/ads_button.h"
 #include "ui/audio.h"
 #include "ui/counting_number.h"

@@ -122,7 +122,7 @@ void UiManager::Reject(const Ref<UiCommand>& command) {
 }
 
 void UiManager::Show(const UiCommand& command, UIElement& element) {
-    element.Owner().SetSiblingIndex(-1);  // what was asked for last lies on top
+    if (!element.IsShowing()) element.Owner().SetSiblingIndex(-1);  // what came last lies on top
     element.Show(command.context, command.mode);
 }
 
@@ -183,7 +183,9 @@ bool UiManager::IsAbandoned(const UiCommand& command) const {
 
 void UiManager::HideUiElement(::UiElementType type, TransitionMode mode) {
     if (type == UiElementType::All) return HideAllElements();
-    // What is still loading of this type shall not appear later.
+    // What was asked for in this frame, or is still loading, shall not appear later.
+    for (const Ref<UiCommand>& command : std::vector(commandBuffer))
+        if (command->uiElementType == type && !command->persistent) Reject(command);
     std::erase_if(loading, [&](const Ref<UiCommand>& command) { return command->uiElementType == type; });
     std::vector<Weak<UIElement>> showing = activeElements;
     for (auto element = showing.rbegin(); element != showing.rend(); ++element)

@@ -10,6 +10,27 @@ public:
 
 protected:
     void Release();
+
+private:
+    template <class T>
+    friend class Shown;
+    int turn = 0;  // counts its owners
+};
+
+// An effect for whoever asked for it: `if (sign) sign->Stop();`
+// Reads as none once it has stopped, though the pool gives the same object to others.
+template <class T>
+class Shown {
+public:
+    Shown() = default;
+    explicit Shown(T& effect) : effect(effect), turn(effect.turn) {}
+    explicit operator bool() const { return effect && effect->turn == turn; }
+    T& operator*() const { return *(*this ? effect : nullptr); }
+    T* operator->() const { return &**this; }
+
+private:
+    Weak<T> effect;
+    int turn = 0;
 };
 
 // Where an effect of the world belongs: to a point, or to an object as long as it lives.

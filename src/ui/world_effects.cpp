@@ -7,12 +7,12 @@
 #include "engine/world/shape.h"
 #include "ui/effects_manager.h"
 
-Weak<WorldVisualEffect> WorldEffectInfo::Show(const EffectTarget& target, const UiContext& context) const {
-    if (chance < 1 && Chance().Float(0, 1) > chance) return nullptr;
-    if (showOnlyIfVisible && !target.IsVisible()) return nullptr;
+Shown<WorldVisualEffect> WorldEffectInfo::Show(const EffectTarget& target, const UiContext& context) const {
+    if (chance < 1 && Chance().Float(0, 1) > chance) return {};
+    if (showOnlyIfVisible && !target.IsVisible()) return {};
     bool isPart = positionMode == PositionMode::ParentToTarget && target.Object();
     SceneObject& parent = isPart ? *target.Object() : EffectsManager::Instance()->Owner();
-    Weak<WorldVisualEffect> shown = AssetPool::Instance()->GetAsset<WorldVisualEffect>(effect, parent);
+    Shown<WorldVisualEffect> shown(*AssetPool::Instance()->GetAsset<WorldVisualEffect>(effect, parent));
     shown->target = target;
     shown->positionMode = positionMode;
     shown->releaseAfter = releaseAfter;

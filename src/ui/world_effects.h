@@ -1,11 +1,12 @@
 #pragma once
-#include <string>
 #include <vector>
 
+#include "engine/content/asset_name.h"
 #include "ui/visual_effect.h"
 
 class Label;
 class Particles;
+class Template;
 class WorldVisualEffect;
 
 ENUM(PositionMode, LeaveItBe,  // where the target is now
@@ -14,7 +15,7 @@ ENUM(PositionMode, LeaveItBe,  // where the target is now
 
 // Which effect to show in the world, where and for how long. Written on whatever shows it.
 struct WorldEffectInfo {
-    std::string effect;  // its template
+    AssetName<Template> effect;
     ::PositionMode positionMode{};
     float releaseAfter = 2;  // seconds; 0: lives until it is stopped
     bool showOnlyIfVisible = false;
@@ -22,7 +23,7 @@ struct WorldEffectInfo {
     FIELDS(effect, positionMode, releaseAfter, showOnlyIfVisible, chance);
 
     // None when nobody would see it or chance was against it.
-    Weak<WorldVisualEffect> Show(const EffectTarget& target, const UiContext& context = {}) const;
+    Shown<WorldVisualEffect> Show(const EffectTarget& target, const UiContext& context = {}) const;
 };
 
 // Behaviours at or below the effect that turn the context into what one sees.

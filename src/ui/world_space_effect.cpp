@@ -4,7 +4,10 @@
 #include "engine/canvas/rect.h"
 #include "engine/world/camera.h"
 
-void VisualEffect::Release() { AssetPool::Instance()->Release(Owner()); }
+void VisualEffect::Release() {
+    turn++;
+    AssetPool::Instance()->Release(Owner());
+}
 
 bool EffectTarget::IsVisible() const {
     const Camera* camera = Camera::Newest();

@@ -7,7 +7,7 @@
 namespace {
 Weak<CameraMovementController> newest;
 
-constexpr float slowest = 0.05f;  // a glide that moves less in a frame has ended
+constexpr float slowest = 3;  // units a second: a slower glide has ended
 
 float Part(float speed, float seconds) { return std::min(speed * seconds, 1.f); }
 
@@ -79,7 +79,7 @@ void CameraMovementController::OnUpdate(float seconds) {
     }
     Place(seen + lastMove);
     lastMove *= 1 - Part(inertiaFadeSpeed, seconds);
-    if (glm::length(lastMove) < slowest) status = Status::None;
+    if (glm::length(lastMove) < slowest * seconds) status = Status::None;
 }
 
 // ---- by the game

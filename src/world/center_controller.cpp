@@ -25,6 +25,19 @@ std::string CenterExtensions::ContentLabel(CenterType type) {
     return RemoteHelper::CenterSuffix(type);
 }
 
+SceneObject& CenterBehaviour::PlaceOf(std::string_view blueprint) const {
+    SceneObject* place = nullptr;
+    for (const Weak<SceneObject>& module : modules) {
+        if (blueprint.find(module->Name()) == blueprint.npos) continue;
+        if (place)
+            throw Error("In '{}' both '{}' and '{}' may be the place of {}.", Owner().Name(), place->Name(),
+                        module->Name(), blueprint);
+        place = module.Get();
+    }
+    if (!place) throw Error("'{}' has no place for {}: call one like a part of it.", Owner().Name(), blueprint);
+    return *place;
+}
+
 void CenterController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     settings = to->GetComponent<CenterSettings>();
@@ -115,7 +128,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
         if (isNew) module->SetInitialState(info.state);
         if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
             AddRef(Entity(), entity, *context);
-        module->InjectWorldObject(*scene.modules[index]);
+        module->InjectWorldObject(scene.PlaceOf(Content::NameOf(info.config.ID())));
         modules.push_back(module);
         if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
         if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;

@@ -47,8 +47,9 @@ public:
 // The root of a center's scene.
 class CenterBehaviour : public Behaviour {
 public:
-    std::vector<Weak<SceneObject>> modules;  // in the order of the settings
-    Weak<SceneObject> entrance;              // what one sees first, while there are no admissions
+    std::vector<Weak<SceneObject>> modules;  // "Kitchen" is the place of the rooms "Kitchen" and "Center2Kitchen"
+    SceneObject& PlaceOf(std::string_view blueprint) const;
+    Weak<SceneObject> entrance;  // what one sees first, while there are no admissions
     Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
     FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound);
 };

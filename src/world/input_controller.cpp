@@ -58,7 +58,7 @@ void InputController::RemoveBackButtonHandler(IBackButtonHandler& handler) {
 void InputController::CallBackButtonHandler() {
     std::erase_if(backButtonHandlers, [](const Weak<IBackButtonHandler>& one) { return !one; });
     if (restrictedMode || backButtonHandlers.empty()) return;
-    Weak<IBackButtonHandler> newest = backButtonHandlers.back();
+    Ref<IBackButtonHandler> newest(backButtonHandlers.back().Get());  // closing, its screen may free itself
     backButtonHandlers.pop_back();
     newest->OnBackButton();
 }

@@ -79,8 +79,8 @@ TEST_F(RoomRulesTest, WhatIsPaidIsInTheSave) {
     Reload(saved);
     center->RestartConstruction(std::chrono::seconds(20));
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
-    EXPECT_NEAR(Room("Laboratory").ConstructingComponent()->timer->Progress(), 30 / laboratory.ConstructionTime(),
-                0.02);
+    ModuleController& again = Room("Laboratory");
+    EXPECT_NEAR(again.ConstructingComponent()->timer->Progress(), 30 / again.ConstructionTime(), 0.02);
 
     Loop::PassRealTime(9 * 3600);  // the next morning
     Reload(saved);
@@ -119,6 +119,15 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     laboratory.AddBuilder();
     RunSeconds(laboratory.ConstructionTime() / 2, 0.5);
     EXPECT_NEAR(timer.Progress(), 0.5, 0.02);
+}
+
+TEST_F(RoomRulesTest, BuiltByForceItsSiteIsForgotten) {
+    int built = 0;
+    Subscription listening = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([&] { built++; });
+    EXPECT_TRUE(laboratory.StartConstruction());
+    laboratory.ForceBuild();
+    RunSeconds(laboratory.ConstructionTime() + 5, 0.5);
+    EXPECT_EQ(built, 1);
 }
 
 TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {

@@ -28,6 +28,12 @@ TEST_F(GameViewTest, BackKeyAsksWhetherToLeaveEachTime) {
     }
 }
 
+TEST_F(GameViewTest, TheGemsLeadToTheShop) {
+    Tap("Gems");
+    Wait(0.5);
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Store));
+}
+
 TEST_F(GameViewTest, TappingFromRoomToRoomLeavesNoScreenBehind) {
     Open("Laboratory");
     EXPECT_TRUE(Sees("Build"));

@@ -17,6 +17,12 @@ TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
     Tap("Choice");
     Wait(0.2);
     Keep("Settings languages");
+    Back();  // closes the list alone
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Русский"));
+    EXPECT_TRUE(Sees("Settings"));
+    Tap("Choice");
+    Wait(0.2);
     Tap("Русский");
     Wait(0.5);
     Keep("Settings new language");

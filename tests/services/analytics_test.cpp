@@ -106,4 +106,9 @@ TEST_F(AnalyticsTest, CrashReportsNeedAStartedServiceAndCarryTheMessage) {
     FirebaseManager::Initialize().Forget();
     FirebaseManager::HandleException(crash, "while loading");
     EXPECT_THAT(Told(), ElementsAre(HasSubstr(R"("message":"while loading","class":"Error","what":"Boom")")));
+
+    FirebaseManager::ReportErrors();
+    Guard("a test", std::source_location::current(), [] { throw Error("Caught by the loop"); });
+    RunFrames(1);
+    EXPECT_THAT(Told(), ElementsAre(HasSubstr("Caught by the loop")));
 }

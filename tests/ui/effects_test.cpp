@@ -43,8 +43,9 @@ TEST_F(EffectsTest, LargerEquipmentGetsMoreStars) {
 
 TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     Weak<SceneObject> patient = SceneObject::New("patient");
-    Weak<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);
-    Rect& rect = *Rect::Of(effect->Owner());
+    ::Shown<WorldSpaceEffect> effect = Effects().Show("WaitingIndicator", *patient);
+    Weak<SceneObject> object = effect->Owner();
+    Rect& rect = *Rect::Of(*object);
     auto isOver = [&](vec3 point) {
         return glm::distance(rect.anchorMin, vec2(camera->ToViewport(point + effect->offset))) < 1e-4f;
     };
@@ -60,7 +61,8 @@ TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     Destroy(*patient);
     RunFrames(1);
     EXPECT_EQ(Shown<WorldSpaceEffect>(), 0);
-    EXPECT_EQ(Effects().Show("WaitingIndicator", vec3(0)), effect);  // used again
+    EXPECT_EQ(&Effects().Show("WaitingIndicator", vec3(0))->Owner(), object.Get());
+    EXPECT_FALSE(effect);  // its first owner can't stop it any more
     Effects().Show("WaitingIndicator", vec3(1));
     Effects().ReleaseEffects();
     EXPECT_EQ(Shown<WorldSpaceEffect>(), 0);
@@ -77,8 +79,7 @@ TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
                                          {PositionMode::ParentToTarget, true, true}}) {
         target->SetPosition({1, 0, 0});
         Weak<WorldVisualEffect> effect =
-            WorldEffectInfo{.effect = "StarBurst", .positionMode = mode}.Show(*target, Bounds{});
-        ASSERT_TRUE(effect);
+            *WorldEffectInfo{.effect = "StarBurst", .positionMode = mode}.Show(*target, Bounds{});
         EXPECT_EQ(effect->Owner().Parent() == target, isPart);
         target->SetPosition({2, 0, 0});
         RunSeconds(1);
@@ -89,7 +90,7 @@ TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
     EXPECT_FALSE((WorldEffectInfo{.effect = "StarBurst", .showOnlyIfVisible = true}.Show(vec3(500, 0, 0))));
     EXPECT_FALSE((WorldEffectInfo{.effect = "StarBurst", .chance = 0}.Show(vec3(0))));
     Weak<WorldVisualEffect> endless =
-        WorldEffectInfo{.effect = "StarBurst", .positionMode = PositionMode::SnapToTarget, .releaseAfter = 0}.Show(
+        *WorldEffectInfo{.effect = "StarBurst", .positionMode = PositionMode::SnapToTarget, .releaseAfter = 0}.Show(
             *target, Bounds{});
     RunSeconds(10, 0.5);
     EXPECT_TRUE(endless->Owner().Active());

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "services/ad_screen.h"
 #include "ui/audio.h"
 #include "ui/loading_screen.h"
 #include "ui/progress_bars.h"
@@ -41,6 +42,26 @@ TEST_F(ScreensTest, QuitQuestionIsClosedByItsButtonAndByTheBackKey) {
     RunSeconds(0.5);
     Tap("Leave");
     EXPECT_EQ(asked, 1);
+}
+
+TEST_F(ScreensTest, AnAdCanAlwaysBeLeftAndTouchesNothingBelow) {
+    auto watch = [](bool* isLeft) -> Task<> {
+        Task<AdSignal> ad = AdScreen::Present("REWARDED");
+        co_await ad;
+        *isLeft = true;
+    };
+    Manager().ShowUiElement(UiElementType::QuitGame);
+    RunSeconds(0.5);
+    for (bool byKey : {true, false}) {
+        bool isLeft = false;
+        watch(&isLeft).Forget();
+        RunSeconds(0.5);
+        if (!byKey) InputController::Instance()->SwitchToRestricted();  // a lesson begins meanwhile
+        byKey ? Back() : Tap("Skip");
+        RunSeconds(0.5);
+        EXPECT_TRUE(isLeft) << byKey;
+        EXPECT_TRUE(Sees("Leave the hospital?")) << byKey;
+    }
 }
 
 TEST_F(ScreensTest, TechnicalMessageIsAnsweredWhileEverythingElseIsLocked) {

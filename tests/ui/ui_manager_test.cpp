@@ -135,6 +135,21 @@ TEST_F(UiManagerTest, CancelledRequestIsNeverAnswered) {
     EXPECT_FALSE(Manager().LockedOrPreparing());
 }
 
+TEST_F(UiManagerTest, WhatIsHiddenInTheSameFrameNeverComes) {
+    Command(UiElementType::Rate, 1)->EnqueueCommand();
+    Manager().HideUiElement(UiElementType::Rate);
+    RunFrames(4);
+    EXPECT_THAT(story, ElementsAre("Rate refused"));
+}
+
+TEST_F(UiManagerTest, FilledAnewAScreenStaysBelowWhatCameLater) {
+    Open(UiElementType::Rate);
+    Open(UiElementType::Store);
+    Open(UiElementType::Rate);
+    auto height = [](UiElementType type) { return Manager().GetActiveUiElement(type)->Owner().SiblingIndex(); };
+    EXPECT_LT(height(UiElementType::Rate), height(UiElementType::Store));
+}
+
 TEST_F(UiManagerTest, MistakenConditionEndsOnlyItsOwnRequest) {
     Command(UiElementType::Stats, 1)
         ->SetPriority(9)

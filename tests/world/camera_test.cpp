@@ -45,6 +45,24 @@ TEST_F(WorldCameraTest, LandStaysUnderTheFingerAndGlidesOn) {
     ExpectSees(rest);
 }
 
+TEST_F(WorldCameraTest, GlidesEquallyFarAtAnySpeedOfTheMachine) {
+    float glided[2];
+    for (int fast : {0, 1}) {
+        double frame = fast ? 1 / 300.0 : 1 / 60.0;
+        PointerInput::Down({100, 200});
+        for (double time = 0; time < 0.2; time += frame) {
+            PointerInput::Move({100 - 400 * float(time), 200});
+            RunFrames(1, frame);
+        }
+        PointerInput::Up({20, 200});
+        vec3 released = PointInPlane();
+        RunSeconds(3, frame);
+        glided[fast] = glm::distance(released, PointInPlane());
+    }
+    EXPECT_GT(glided[0], 3);
+    EXPECT_NEAR(glided[1] / glided[0], 1, 0.1);
+}
+
 TEST_F(WorldCameraTest, AClickMovesNothing) {
     Press(vec2(100, 200));
     PointerInput::Move({103, 201});

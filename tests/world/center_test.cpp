@@ -71,8 +71,8 @@ TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
 
     for (auto [away, paid] : {std::pair(30, 30), {24 * 60, 60}}) {  // minutes; nobody pays for more than an hour
         cash = Cash();
+        webTime = App::Time() + minutes(away);
         Quit();
-        webTime += minutes(away);
         Start();
         ASSERT_TRUE(EntersGame());
         RunSeconds(1);

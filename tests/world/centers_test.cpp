@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/game.h"
 #include "core/core_test.h"
 #include "core/ecs/dimension.h"
@@ -36,6 +38,17 @@ struct CentersTest : Stage {
     }
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
 };
+
+TEST_F(CentersTest, EachRoomHasItsPlace) {
+    for (const EnumMember& member : MembersOf(CenterType{})) {
+        auto scene = Content::Get<Template>(member.name)->Root().Get<CenterBehaviour>();
+        auto blueprint = Content::Get<EntityBuilder>(fmt::format("{}Blueprint", member.name));
+        auto settings = CastTo<CenterModulesSettings>(blueprint->GetComponent(TypeAlias::CenterModulesSettings));
+        std::set<const SceneObject*> places;
+        for (const ModuleInfo& info : settings->modules) places.insert(&scene->PlaceOf(info.config.Config()->Name()));
+        EXPECT_EQ(places.size(), scene->modules.size()) << member.name;
+    }
+}
 
 TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
     ForAll([](const std::string& name, const CenterBehaviour& scene) {

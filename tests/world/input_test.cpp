@@ -1,6 +1,7 @@
 #include "engine/content/content.h"
 #include "engine/input/pointer_input.h"
 #include "engine/world/click_area.h"
+#include "ui/element_handlers.h"
 #include "ui/ui_test.h"
 #include "world/camera_controller.h"
 #include "world/click_triggers.h"
@@ -46,6 +47,19 @@ TEST_F(InputTest, BackKeyGoesToTheNewestHandlerOnce) {
     Back();
     EXPECT_EQ(newer->calls, 1);
     EXPECT_EQ(older->calls, 1);
+}
+
+TEST_F(InputTest, BackKeyClosesAScreenThatFreesItself) {
+    struct Plain : UIElement {
+        void OnShow(const UiContext&, TransitionMode) override {}
+    };
+    Weak<SceneObject> screen = SceneObject::New("screen");
+    Weak<Plain> element = screen->Add<Plain>();
+    screen->Add<HideOnBackButton>();
+    screen->Add<DestroyHideHandler>();
+    element->Show();
+    Back();
+    EXPECT_FALSE(screen);
 }
 
 TEST_F(InputTest, LockedInputReachesOnlyWhatIsAllowed) {

@@ -4,6 +4,7 @@
 
 #include "core/ecs/ecf.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_disable_utility.h"
 #include "core/shell.h"
 #include "engine/flow/task.h"
 
@@ -32,7 +33,7 @@ void InitOrCreate::PerformState() {
 void DisableAllControllersInDimension::Enter(SequenceSSM& machine) {
     for (const Ref<MainController>& controller :
          Shell::GetDimension(dimensionName)->Bindings()->GetAllMainControllers())
-        controller->Disable();
+        EntityDisableUtility::DisableMain(*controller);
     machine.StateCompleted(*this);
 }
 
@@ -40,7 +41,8 @@ void DisableMainControllersForEntityTypes::Enter(SequenceSSM& machine) {
     for (::TypeAlias type : dimension ? types : std::vector<::TypeAlias>()) {
         std::vector<Ref<Entity>> entities = dimension->GetEntitiesByType(type);
         for (const Ref<Entity>& entity : entities | std::views::reverse) {
-            if (Ref<MainController> controller = ExistingMainController(*entity)) controller->Disable();
+            if (Ref<MainController> controller = ExistingMainController(*entity))
+                EntityDisableUtility::DisableMain(*controller);
             if (destroyEntities) dimension->DestroyEntity(*entity);
         }
     }

@@ -25,6 +25,7 @@
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
 #include "ui/loading_screen.h"
+#include "ui/ui_manager.h"
 #include "ui/ui_states.h"
 #include "world/center_controller.h"
 #include "world/center_states.h"
@@ -103,9 +104,9 @@ GameCycleController::GameCycleController() {
     AskCloudOnceInGame().Forget();
 }
 
-bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver) {
+bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver, std::source_location place) {
     if (IsRunning()) return false;
-    sequence = Make<SequenceSSM>(std::move(steps), std::move(whenOver));
+    sequence = SequenceSSM::Create(std::move(steps), std::move(whenOver), nullptr, place);
     Ref(sequence)->Start();  // its end may begin the next
     return true;
 }
@@ -122,11 +123,12 @@ Ref<IStackState> GameCycleController::Become(GameCycleState to) {
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
-    Run({Progress(0.48f, resetLoading), AwaitCloud()}, [this](SequenceSSM&) {
-        cloudWasAsked = cloudHasAnswered;
-        if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
-        else NewGame();
-    });
+    Run({Progress(0.48f, resetLoading), AwaitCloud()},
+        {this, [this](SequenceSSM&) {
+             cloudWasAsked = cloudHasAnswered;
+             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+             else NewGame();
+         }});
 }
 
 void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
@@ -172,7 +174,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<WelcomeBackState>(),
             Call(LogSessionStart),
         },
-        [this, save](SequenceSSM& load) { OnLoaded(load, save); });
+        {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
 
 void GameCycleController::NewGame() {
@@ -211,7 +213,7 @@ void GameCycleController::NewGame() {
             Make<SetSessionState>(SessionState::InGame),
             Call(LogSessionStart),
         },
-        [this](SequenceSSM& newGame) { OnNewGame(newGame); });
+        {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }
 
 void GameCycleController::TellOnceSeen() {
@@ -296,19 +298,23 @@ void GameCycleController::SwitchToCenter(CenterType to) {
                 App::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
             }),
         },
-        [this](SequenceSSM& move) {
-            if (move.IsCompleted() || isQuitting) return;
-            Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
-            Continue(true);
-        });
+        {this, [this](SequenceSSM& move) {
+             if (move.IsCompleted() || isQuitting) return;
+             Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
+             Continue(true);
+         }});
 }
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return;
-    gameSaver.DisablePeriodicalSaves();
     if (!IsInGame()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
-    gameSaver.TryCreateAutoSave(true);
+    bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
+    if (!gameSaver.TryCreateAutoSave(true, false) && !isWarned) {
+        isQuitting = false;
+        return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
+    }
+    gameSaver.DisablePeriodicalSaves();
     SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()};
     if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
 }
@@ -337,14 +343,14 @@ void GameCycleController::CompareWithCloud() {
             Make<DisableInputState>(),
             AwaitCloud(),
         },
-        [this](SequenceSSM&) {
-            gameSaver.AllowSave();
-            InputController::Instance()->SwitchToRegular();
-            const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
-            if (!cloud || isQuitting) return;
-            if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
-            if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
-        });
+        {this, [this](SequenceSSM&) {
+             gameSaver.AllowSave();
+             InputController::Instance()->SwitchToRegular();
+             const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
+             if (!cloud || isQuitting) return;
+             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
+             if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
+         }});
 }
 
 // ---- the focus

@@ -22,12 +22,14 @@ public:
     void NewGame();
     void SwitchToCenter(CenterType to);
 
-    // Saves, closes the game and ends the program; at once while there is nothing to save.
+    // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the
+    // player is asked first.
     void QuitGame();
     void DontLoadOnFocus();  // an ad or a purchase is about to take the focus
 
 private:
-    bool Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver);
+    bool Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver,
+             std::source_location place = std::source_location::current());
     bool IsRunning() const { return sequence && !sequence->IsFinished(); }
     bool IsInGame() const;
     Ref<IStackState> Become(GameCycleState to);

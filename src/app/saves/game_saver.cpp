@@ -20,19 +20,20 @@ bool GameSaver::ShouldSave() const {
     return App::GameCycleController->State() == GameCycleState::SessionActive && !isSaveForbidden;
 }
 
-void GameSaver::TryCreateAutoSave(bool createCloudSave) {
-    if (!Game::GameState || !ShouldSave()) return;
+bool GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {
+    if (!Game::GameState || !ShouldSave()) return true;
     try {
         Game::MessageBroker.Publish(BeforeSaveMessage{App::Time()});
         App::AllSavesController->CreateAutoSave(createCloudSave);
         hasFailed = false;
     } catch (const std::exception& error) {
-        if (std::exchange(hasFailed, true)) return;
+        if (std::exchange(hasFailed, true)) return false;
         Log::Warning("The game was not saved: {}", error.what());
         FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
         TechMessageContext message{TechScreenMode::NotSaved};
-        UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        if (showFailure) UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
     }
+    return !hasFailed;
 }
 
 void ForbidSave::Enter(SequenceSSM& machine) {
@@ -49,7 +50,7 @@ void SaveGameHideHandler::OnHide(UIElement&, TransitionMode) {
     // Outlives the element, which may be freed at once.
     auto save = [](bool toCloud) -> Task<> {
         co_await Frames(10);
-        App::GameCycleController->GameSaver().TryCreateAutoSave(toCloud);
+        if (App::GameCycleController) App::GameCycleController->GameSaver().TryCreateAutoSave(toCloud);
     };
     save(saveToCloud).Forget();
 }

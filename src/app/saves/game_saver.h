@@ -20,8 +20,10 @@ public:
     void ForbidSave() { isSaveForbidden = true; }
     void AllowSave() { isSaveForbidden = false; }
 
-    // On disk when the call returns. The first failure is reported and shown; the game and the old file stay.
-    void TryCreateAutoSave(bool createCloudSave);
+    // On disk when the call returns, if there is anything to save. The first failure is reported, and shown unless the
+    // caller does it; the game and the old file stay.
+    bool TryCreateAutoSave(bool createCloudSave, bool showFailure = true);
+    bool HasFailed() const { return hasFailed; }
 
 private:
     bool isSaveForbidden = false, hasFailed = false;

@@ -149,9 +149,9 @@ void App::Initialize() {
                 Audio::Instance()->OnAppInited();
             }),
         },
-        [times](SequenceSSM& start) {
-            if (!start.IsCompleted()) return TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
-            times->Log();
-            GameCycleController->Continue();
-        });
+        {times.Get(), [times](SequenceSSM& start) {
+             if (!start.IsCompleted()) return TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
+             times->Log();
+             GameCycleController->Continue();
+         }});
 }

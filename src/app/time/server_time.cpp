@@ -79,10 +79,3 @@ void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
         if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
     });
 }
-
-void EnsureNetworkConnectionExists::PerformState() {
-    if (AnyNetwork()) return Complete();
-    TechMessageScreen::Ask(TechScreenMode::NoInternet, [this, waiting = Weak<EnsureNetworkConnectionExists>(this)] {
-        if (waiting) work += After(1, [this] { PerformState(); });
-    });
-}

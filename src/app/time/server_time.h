@@ -42,8 +42,3 @@ class EnsureServerTimeReceived : public InstantState {
 public:
     void Enter(SequenceSSM& machine) override;
 };
-
-// Holds it until there is some network.
-class EnsureNetworkConnectionExists : public InterruptibleState {
-    void PerformState() override;
-};

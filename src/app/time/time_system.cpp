@@ -16,6 +16,7 @@ void TimeSystem::FinishInitialization() { PublishInitialized(*this); }
 void TimeSystem::Disable() {
     MainController::Disable();
     everyFrame.End();
+    for (const Ref<ITimer>& timer : std::exchange(timers, {})) timer->Cancel();
 }
 
 DateTime TimeSystem::DateTimeNow() const { return App::Time(); }

@@ -23,6 +23,10 @@ SimpleTimer::SimpleTimer(DateTime start, DateTime finish, Callback call, std::st
 
 void SimpleTimer::Restart(Callback call) {
     if (IsExpired()) return;
+    if (TimeSpan ahead = startTime - App::Time(); ahead > TimeSpan()) {  // the clock was, when it began
+        startTime -= ahead;
+        finishTime -= ahead;
+    }
     callback = std::move(call);
     state = SimpleTimerState::Active;
     Game::TimeSystem->Restart(Ref<ITimer>(this));

@@ -1,6 +1,4 @@
 #pragma once
-#include "app/game.h"
-#include "app/time/time_system.h"
 #include "core/state_machines/states.h"
 #include "engine/flow/loop.h"
 
@@ -31,39 +29,4 @@ private:
 
 class WaitForCancellationState : public InterruptibleState {
     void PerformState() override {}
-};
-
-// Until a timer of the game is over.
-class WaitForTimer : public InterruptibleState {
-protected:
-    ITimer::Callback OnTimer() {
-        return [this](ITimer&) { Complete(); };
-    }
-    void Hold(Ref<SimpleTimer> timer) { work += Subscription(Make<Held>(std::move(timer))); }
-
-private:
-    // Cancels the timer with the wait.
-    struct Held : Connection {
-        explicit Held(Ref<SimpleTimer> timer) : timer(std::move(timer)) {}
-        void End() override { timer->Cancel(); }
-        Ref<SimpleTimer> timer;
-    };
-};
-
-class WaitTimerState : public WaitForTimer {
-public:
-    explicit WaitTimerState(float seconds) : seconds(seconds) {}
-
-private:
-    void PerformState() override { Hold(Game::TimeSystem->AddTimer(seconds, OnTimer())); }
-    float seconds;
-};
-
-class WaitDateTimeState : public WaitForTimer {
-public:
-    explicit WaitDateTimeState(DateTime dateTime) : dateTime(dateTime) {}
-
-private:
-    void PerformState() override { Hold(Game::TimeSystem->AddTimer(dateTime, OnTimer())); }
-    DateTime dateTime;
 };

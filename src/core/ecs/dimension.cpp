@@ -23,7 +23,8 @@ std::string Dimension::ToString() const {
 
 Ref<Entity> Dimension::CreateEntity(int32_t blueprintId) {
     Ref<EntityBuilder> blueprint = Content::Get<EntityBuilder>(Content::NameOf(blueprintId));
-    return blueprint ? CreateEntity(*blueprint) : nullptr;
+    if (!blueprint) throw Error("No blueprint has the number {}. Was it renamed or removed?", blueprintId);
+    return CreateEntity(*blueprint);
 }
 
 Ref<Entity> Dimension::CreateEntity(IEntityCreator& creator) {

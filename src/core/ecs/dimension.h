@@ -19,7 +19,7 @@ public:
     const Ref<EntityBindings>& Bindings() const { return bindings; }
     std::string ToString() const;
 
-    Ref<Entity> CreateEntity(int32_t blueprintId);  // none for an unknown blueprint
+    Ref<Entity> CreateEntity(int32_t blueprintId);
     Ref<Entity> CreateEntity(IEntityCreator& creator);
     void AddEntity(const Ref<Entity>& entity);  // gives it its number
     void DestroyEntity(Entity& entity) { entityManager.DestroyEntity(entity); }

@@ -62,13 +62,19 @@ Ref<Component> Entity::AddInstanceComponent(::TypeAlias alias) {
     return component;
 }
 
+static ::TypeAlias SavedAlias(const Component& component) {
+    if (Component::IsReadOnly(component.TypeAlias()))
+        throw Error("{} belongs to a blueprint: an entity that had it could not be saved.", component.TypeAlias());
+    return component.TypeAlias();
+}
+
 void Entity::AddInstanceComponent(Ref<Component> component) {
-    ::TypeAlias alias = component->TypeAlias();
+    ::TypeAlias alias = SavedAlias(*component);
     componentStructure.Add(alias, std::move(component));
 }
 
 void Entity::AddOrReplace(Ref<Component> component) {
-    ::TypeAlias alias = component->TypeAlias();
+    ::TypeAlias alias = SavedAlias(*component);
     componentStructure.AddOrReplace(alias, std::move(component));
 }
 

@@ -5,6 +5,10 @@
 
 class EntityBuilder;
 
+// What an entity may have of its own. Read-only components belong to its blueprint, and would break every save.
+template <class T>
+concept SavedComponent = HasTypeAlias<T> && !std::derived_from<T, ReadOnlyComponent>;
+
 // Makes entities that no dimension holds yet: a blueprint, a scene entry, or an entity that copies itself.
 class IEntityCreator {
 public:
@@ -37,7 +41,7 @@ public:
         if constexpr (std::derived_from<T, ReadOnlyComponent>) return GetStaticComponent<T>();
         else return GetInstanceComponent<T>();
     }
-    template <HasTypeAlias T>
+    template <SavedComponent T>
     Ref<T> GetInstanceComponent() const {
         const Ref<Component>* found = componentStructure.Get(T::ClassAlias);
         return found ? Ref<T>(static_cast<T*>(found->Get())) : nullptr;  // the number stands for the class
@@ -46,13 +50,13 @@ public:
     Ref<T> GetStaticComponent() const {
         return CastTo<T>(GetStaticComponent(T::ClassAlias));
     }
-    template <HasTypeAlias T>
+    template <SavedComponent T>
     Ref<T> AddInstanceComponent() {
         Ref<T> component = Make<T>();
         AddInstanceComponent(component);
         return component;
     }
-    template <HasTypeAlias T>
+    template <SavedComponent T>
     Ref<T> GetOrAddComponent() {
         Ref<T> component = GetInstanceComponent<T>();
         return component ? component : AddInstanceComponent<T>();
@@ -68,6 +72,10 @@ public:
     Ref<Component> AddInstanceComponent(::TypeAlias alias);
     void AddInstanceComponent(Ref<Component> component);  // throws when there is one already
     void AddOrReplace(Ref<Component> component);
+    template <std::derived_from<ReadOnlyComponent> T>
+    void AddInstanceComponent(Ref<T>) = delete;
+    template <std::derived_from<ReadOnlyComponent> T>
+    void AddOrReplace(Ref<T>) = delete;
     template <class Action>
     void ForEachComponent(Action&& action) const {  // in the order of their aliases
         componentStructure.ForEach([&](::TypeAlias, const Ref<Component>& component) { action(component); });
@@ -75,12 +83,15 @@ public:
 
     Ref<Entity> Clone() const;  // has the same number until a dimension gives it a new one
     Ref<Entity> CreateEntity() override { return Clone(); }
-    void Disable();  // takes it out of play, with its controllers
+    void Disable();                         // takes it out of play, with its controllers
+    bool InPlay() const { return inPlay; }  // false from `Disable` to its next main controller
+    void SetInPlay(bool to) { inPlay = to; }
 
 private:
     int32_t guid = 0;
     ::DimensionName dimensionName{};
     bool isUnique = false;
+    bool inPlay = true;
     ComponentsStructure componentStructure;
     mutable Ref<EntityBuilder> blueprint;  // found again after a load
 };

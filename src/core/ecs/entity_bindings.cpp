@@ -21,29 +21,37 @@ EntityBindings* BindingsOf(const Entity& entity) {
 EntityPresenters& PresentersOf(const Entity& entity) {
     if (entity.EntityId().Entity().Get() != &entity)
         throw Error("Nothing can be linked to {}: no dimension holds it.", entity.ToString());
-    return BindingsOf(entity)->presenters[entity.Guid()];
+    EntityPresenters& presenters = BindingsOf(entity)->presenters[entity.Guid()];
+    presenters.entity = entity;
+    return presenters;
+}
+
+using Presenters = std::unordered_map<int32_t, EntityPresenters>;
+std::optional<Presenters::iterator> FindPresenters(const Entity& entity) {
+    EntityBindings* bindings = BindingsOf(entity);
+    if (!bindings) return {};
+    auto found = bindings->presenters.find(entity.Guid());
+    if (found == bindings->presenters.end() || found->second.entity.Get() != &entity) return {};
+    return found;
 }
 
 // Takes out one of the links, and forgets the entity with the last.
 template <class Link>
 Link Unlink(const Entity& entity, Link EntityPresenters::*link) {
-    EntityBindings* bindings = BindingsOf(entity);
-    auto found = bindings->presenters.find(entity.Guid());
-    if (found == bindings->presenters.end()) return {};
-    EntityPresenters& presenters = found->second;
+    auto found = FindPresenters(entity);
+    if (!found) return {};
+    EntityPresenters& presenters = (*found)->second;
     Link ending = std::exchange(presenters.*link, {});
     if (!presenters.worldObject && !presenters.mainController && presenters.otherControllers.empty())
-        bindings->presenters.erase(found);
+        BindingsOf(entity)->presenters.erase(*found);
     return ending;
 }
 
 }  // namespace
 
 const EntityPresenters* ExistingPresenters(const Entity& entity) {
-    EntityBindings* bindings = BindingsOf(entity);
-    if (!bindings) return nullptr;
-    auto found = bindings->presenters.find(entity.Guid());
-    return found == bindings->presenters.end() ? nullptr : &found->second;
+    auto found = FindPresenters(entity);
+    return found ? &(*found)->second : nullptr;
 }
 
 std::vector<Ref<MainController>> EntityBindings::GetAllMainControllers() const {

@@ -10,6 +10,7 @@ class SceneObject;
 
 // What an entity has in the running game.
 struct EntityPresenters {
+    Weak<const Entity> entity;      // an entity of an earlier game may have the same number
     Weak<SceneObject> worldObject;  // the scene owns it
     Ref<MainController> mainController;
     std::vector<Ref<IEntityController>> otherControllers;  // one of each class, in the order they were linked

@@ -10,6 +10,7 @@ public:
     virtual ~IEntityController() = default;
     virtual ::TypeAlias TypeAlias() const = 0;
     ::Entity& Entity() const { return *entity; }
+    bool HasEntity() const { return bool(entity); }
     virtual Weak<SceneObject> WorldObject() const = 0;  // the entity's, or none
 
     // In this order:

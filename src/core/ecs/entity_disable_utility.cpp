@@ -9,26 +9,33 @@
 #include "core/shell.h"
 #include "engine/base/log.h"
 
-void EntityDisableUtility::DisableControllersExceptMain(const Entity& entity) {
+void EntityDisableUtility::DisableMain(MainController& controller) {
+    Ref<MainController> alive(controller);
+    Guard("disabling a controller", std::source_location::current(), [&] { controller.Disable(); });
+    controller.MainController::Disable();  // in case it threw before it got there
+}
+
+void EntityDisableUtility::DisableControllersExceptMain(Entity& entity) {
     std::vector<Ref<IEntityController>> controllers = GetAllControllersExceptMain(entity);
     std::ranges::stable_sort(controllers, std::greater(), [](const auto& one) { return one->DisablePriority(); });
     for (const Ref<IEntityController>& controller : controllers)  // one that fails must not keep the others
         Guard("disabling a controller", std::source_location::current(), [&] { controller->Disable(); });
+    entity.SetInPlay(false);
     UnlinkAllControllersExceptMain(entity);
 }
 
 void EntityDisableUtility::DestroyEntity(Entity& entity) {
-    Shell::GetDimension(entity.DimensionName())->DestroyEntity(entity);
+    if (Ref<Dimension> dimension = Shell::GetDimension(entity.DimensionName())) dimension->DestroyEntity(entity);
 }
 
 void EntityDisableUtility::DisableAndDestroy(MainController& controller) {
     Ref<Entity> entity(controller.Entity());
-    controller.Disable();
+    DisableMain(controller);
     DestroyEntity(*entity);
 }
 
 void Entity::Disable() {
-    if (Ref<MainController> main = ExistingMainController(*this)) return main->Disable();
+    if (Ref<MainController> main = ExistingMainController(*this)) return EntityDisableUtility::DisableMain(*main);
     PublishPreDestroy(*this);
     EntityDisableUtility::DisableControllersExceptMain(*this);
     EntityDisableUtility::DestroyEntity(*this);

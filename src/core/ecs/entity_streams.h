@@ -76,8 +76,8 @@ void PublishInitialized(T& controller) {
     Shell::GetDimensionBroker(controller.Entity().DimensionName()).Publish(Initialized<T>{controller});
 }
 
-// Ends at once when the entity has left its dimension.
+// Ends at once when the entity is out of play or has left its dimension.
 inline void AddToEntity(Subscription subscription, Entity& entity) {
-    if (entity.EntityId().Entity().Get() != &entity) return;
+    if (!entity.InPlay() || entity.EntityId().Entity().Get() != &entity) return;
     GetOrCreateController<DisposableController>(entity)->disposablesOnDestroy += std::move(subscription);
 }

@@ -2,12 +2,14 @@
 
 #include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_streams.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 
 using Mode = WorldObjectInitializationMode;
 
 void MainController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
+    to->SetInPlay(true);
     initializedComponent = to->GetOrAddComponent<InitializedComponent>();
 }
 
@@ -82,9 +84,10 @@ void MainController::InjectWorldObject(SceneObject& object) {
 void MainController::Disable() {
     if (std::exchange(isDisabling, true)) return;
     Ref<MainController> alive(this);
-    DisableSendMessages();
+    auto guard = [](auto step) { Guard("disabling a controller", std::source_location::current(), step); };
+    guard([&] { DisableSendMessages(); });
     EntityDisableUtility::DisableControllersExceptMain(Entity());
-    DisableWorldObject();
+    guard([&] { DisableWorldObject(); });
     UnlinkMainController(Entity());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/serialization/encoding.h"
 #include "core/serialization/type_utilities.h"
+#include "core/shell.h"
 #include "engine/base/type_name.h"
 
 // The library's own records: quests, passes, items. They lie inside the game's save, each known by an int32.
@@ -46,9 +47,9 @@ Ref<T> Deserialize(BinaryReader& reader) {
 
 template <class T>
 Ref<T> Copy(const T& source) {
-    BinaryWriter writer;
+    BinaryWriter writer({SerializationIntention::Clone, Shell::Version()});
     Serialize(source, writer);
-    BinaryReader reader(writer.bytes);
+    BinaryReader reader(writer.bytes, writer.context);
     return Deserialize<T>(reader);
 }
 

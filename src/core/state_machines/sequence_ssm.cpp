@@ -1,27 +1,52 @@
 #include "core/state_machines/sequence_ssm.h"
 
-#include "core/ecs/entity.h"
+#include "core/ecs/entity_streams.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 
-SequenceSSM::SequenceSSM(States states, Callback callback, Ref<::Entity> entity, std::source_location place)
-    : callback(std::move(callback)), entity(std::move(entity)), place(place) {
-    PushStates(states);
+// Lies among the subscriptions that end with a controller.
+class SequenceSSM::OwnersEnd : public Connection {
+public:
+    explicit OwnersEnd(SequenceSSM& machine) : machine(machine) {}
+    void End() override {
+        if (machine && !std::exchange(over, true)) machine->Abandon();
+    }
+
+private:
+    Weak<SequenceSSM> machine;
+};
+
+Ref<SequenceSSM> SequenceSSM::Create(States states, Callback callback, Ref<::Entity> entity,
+                                     std::source_location place) {
+    auto machine = Make<SequenceSSM>();
+    machine->callback = std::move(callback);
+    machine->entity = std::move(entity);
+    machine->place = place;
+    machine->PushStates(states);
+    return machine;
 }
 
 Ref<SequenceSSM> SequenceSSM::CreateAndRun(States states, Callback callback, Ref<::Entity> entity,
                                            std::source_location place) {
-    auto machine = Make<SequenceSSM>(std::move(states), std::move(callback), std::move(entity), place);
+    Ref<SequenceSSM> machine = Create(std::move(states), std::move(callback), std::move(entity), place);
     machine->Start();
     return machine;
 }
 
 void SequenceSSM::Start() {
     if (isStarted || isFinished) return;
+    Ref<SequenceSSM> alive(this);
+    owner = Ref(callback.owner.Get());
+    auto* controller = dynamic_cast<const IEntityController*>(owner.Get());
+    if (controller && controller->HasEntity()) {
+        ownersEnd = Make<OwnersEnd>(*this);
+        AddToEntity(Subscription(ownersEnd), controller->Entity());
+        if (isFinished) return;
+    }
     isStarted = !stackStates.empty();
     self = Ref(this);
     untilLoopEnds = Loop::OnEnd().Subscribe([this] {
-        callback = {};  // nobody is left to be told
+        callback.call = {};  // nobody is left to be told
         Finish(false);
     });
     EnterTop();
@@ -37,6 +62,12 @@ void SequenceSSM::Interrupt(::InterruptionMode mode) {
     CastTo<IInterruptibleState>(current)->Interrupt(*this, mode);
 }
 
+void SequenceSSM::Abandon() {
+    callback.call = {};
+    bool isCancelled = isStarted && Guard("cancelling a sequence", place, [&] { Cancel(); });
+    if (!isCancelled) Finish(false);
+}
+
 void SequenceSSM::StateCompleted(const IStackState& state) {
     if (!IsInTurn(state)) return;
     Ref<const IStackState> alive(state);
@@ -48,8 +79,8 @@ void SequenceSSM::StateFailed(const IStackState& state, std::optional<ProjectErr
     if (IsInTurn(state)) Finish(false, std::move(why));
 }
 
-void SequenceSSM::FailWithException() {
-    ReportException("a step of a sequence", place);
+void SequenceSSM::FailWithException(const IStackState& state) {
+    ReportException(fmt::format("the step {}", TypeName(typeid(state))), place);
     std::string message;
     try {
         throw;
@@ -82,11 +113,15 @@ void SequenceSSM::EnterTop() {
     Ref<SequenceSSM> alive(this);
     entering = true;
     while (std::exchange(topIsNew, false)) {
+        if (callback.OwnerIsGone()) {
+            Finish(false);
+            break;
+        }
         Ref<IStackState> state = stackStates.back();  // its report takes it off the stack while it runs
         try {
             state->Enter(*this);
         } catch (...) {
-            FailWithException();
+            FailWithException(*state);
         }
     }
     entering = false;
@@ -109,8 +144,11 @@ void SequenceSSM::Finish(bool asCompleted, std::optional<ProjectError> why) {
     completed = asCompleted;
     error = std::move(why);
     topIsNew = false;
+    if (ownersEnd) ownersEnd->over = true;
+    Ref<const Object> owning = std::exchange(owner, {});  // to the end of the call
     States ending = std::exchange(stackStates, {});
-    if (Callback call = std::exchange(callback, {})) call(*this);
+    Callback last = std::exchange(callback, {});
+    if (last.call && !last.OwnerIsGone()) last.call(*this);
 }
 
 ::Entity& SequenceSSM::Entity() {

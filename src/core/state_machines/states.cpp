@@ -54,7 +54,7 @@ Task<> InterruptibleState::Follow(Task<> task) {
     } catch (...) {
         if (isOver()) throw;
         DropWork();
-        stateMachine->FailWithException();
+        stateMachine->FailWithException(*this);
     }
 }
 
@@ -64,8 +64,8 @@ void WhenAllState::PerformState() {
     if (states.empty()) return Complete();
     // All are made before one is started: its first step may interrupt us.
     for (const Ref<IStackState>& state : states)
-        innerMachines.push_back(Make<SequenceSSM>(
-            SequenceSSM::States{state}, [this](SequenceSSM&) { OnFinish(); }, nullptr, stateMachine->Place()));
+        innerMachines.push_back(
+            SequenceSSM::Create({state}, {this, [this](SequenceSSM&) { OnFinish(); }}, nullptr, stateMachine->Place()));
     for (const Ref<SequenceSSM>& machine : innerMachines) machine->Start();
 }
 

@@ -290,6 +290,13 @@ void ContentStore::Finish(Asset& asset, const Json& json) {
     if (&json != &json.file->Root()) Loaded(asset, json);  // a whole file gets its name first
 }
 
+Ref<Object> ContentStore::SampleOf(std::string_view name) {
+    const std::string& className = Listed().entries.at(std::string(name)).className;
+    if (className == "Template") return Make<Template>();
+    const ClassInfo* info = FindClass(className);
+    return info && info->create ? info->create() : nullptr;
+}
+
 Ref<Asset> CopyAsset(const Asset& asset) { return ContentStore::Copy(asset); }
 
 Ref<Asset> ContentStore::Copy(const Asset& asset) {

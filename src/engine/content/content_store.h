@@ -11,6 +11,7 @@ public:
     static void Finish(Asset& asset, const Json& json);  // its name, then `OnLoaded`
     static Ref<Asset> Copy(const Asset& asset);
     static Ref<Loading> StartLoad(std::string name);
+    static Ref<Object> SampleOf(std::string_view name);  // a new one of an asset's class; none for an unknown class
 
 private:
     static Task<> Await(Ref<Loading> loading, std::string name);

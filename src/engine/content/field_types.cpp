@@ -1,5 +1,8 @@
 #include "engine/content/field_types.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "engine/content/palette.h"
 
 namespace detail {
@@ -22,6 +25,7 @@ void TextType::Write(const void* field, std::string& json) const {
 
 void NameIdType::Read(const Json& json, void* field, ReadContext&) const {
     json.Expect(JsonKind::Text);
+    ExpectAsset<Asset>(json);
     static_cast<NameId*>(field)->value = json.text.empty() ? 0 : NameHash(json.text);
 }
 void NameIdType::Write(const void* field, std::string& json) const {
@@ -109,6 +113,45 @@ void EnumType::Write(const void* field, std::string& json) const {
 
 // ---- references
 
+namespace {
+// How many letters must be changed, added or left out to make one word of the other.
+size_t Distance(std::string_view a, std::string_view b) {
+    std::vector<size_t> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (size_t i = 0; i < a.size(); i++) {
+        size_t diagonal = std::exchange(row[0], i + 1);
+        for (size_t k = 0; k < b.size(); k++) {
+            size_t changed = diagonal + (std::tolower(a[i]) != std::tolower(b[k]));
+            diagonal = row[k + 1];
+            row[k + 1] = std::min({changed, diagonal + 1, row[k] + 1});
+        }
+    }
+    return row.back();
+}
+}  // namespace
+
+void FailUnknown(const Json& json, std::string_view what) {
+    std::string nearest;
+    size_t least = json.text.size();
+    for (std::string& name : Content::Names())
+        if (size_t distance = Distance(json.text, name); distance < least) least = distance, nearest = std::move(name);
+    json.Fail(fmt::format("there is no {} '{}'{}", what, json.text,
+                          nearest.empty() ? "" : fmt::format("; the nearest name is '{}'", nearest)));
+}
+
+void ExpectAsset(const Json& json, std::string_view wanted, bool (*fits)(const Object&)) {
+    if (json.text.empty()) return;
+    size_t slash = json.text.find('/');
+    if (!Content::Has(json.text)) FailUnknown(json, wanted);
+    if (slash != json.text.npos) {
+        Ref<Asset> sheet = Content::Find(json.text.substr(0, slash));  // none while it is still to be downloaded
+        if (sheet && !sheet->Part(json.text.substr(slash + 1))) json.Fail(fmt::format("there is no '{}'", json.text));
+        return;
+    }
+    Ref<Object> sample = ContentStore::SampleOf(json.text);
+    if (sample && !fits(*sample)) json.Fail(fmt::format("'{}' is no {}", json.text, wanted));
+}
+
 void FailClass(const Json& json, const std::type_info& wanted) {
     json.Fail(fmt::format("expected a {}, found something else", TypeName(wanted)));
 }
@@ -116,7 +159,7 @@ void FailClass(const Json& json, const std::type_info& wanted) {
 Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext& context) {
     if (json.kind == JsonKind::Text) {
         Ref<Asset> asset = Content::Find(json.text);
-        if (!asset) json.Fail(fmt::format("there is no {} '{}'", TypeName(wanted), json.text));
+        if (!asset) FailUnknown(json, TypeName(wanted));
         return asset;
     }
     json.Expect(JsonKind::Object);

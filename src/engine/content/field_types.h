@@ -6,6 +6,7 @@
 #include "engine/base/fields.h"
 #include "engine/base/name_hash.h"
 #include "engine/base/type_name.h"
+#include "engine/content/asset_name.h"
 #include "engine/content/class_info.h"
 #include "engine/content/content.h"
 #include "engine/content/content_store.h"
@@ -28,7 +29,9 @@ struct FieldCollector {
 };
 
 template <class T>
-concept HasFields = requires(T& value, FieldCollector& collector) { value.VisitFields(collector); };
+concept HasFields = requires(T& value, FieldCollector& collector) {
+    value.VisitFields(collector);
+};
 
 template <class T>
 struct PlainType : FieldType {
@@ -60,7 +63,7 @@ struct TextType final : PlainType<std::string> {
     void Write(const void* field, std::string& json) const override;
 };
 
-struct NameIdType final : PlainType<NameId> {
+struct NameIdType : PlainType<NameId> {
     void Read(const Json& json, void* field, ReadContext&) const override;
     void Write(const void* field, std::string& json) const override;
 };
@@ -216,6 +219,14 @@ struct PairType final : FieldType {
     }
 };
 
+[[noreturn]] void FailUnknown(const Json& json, std::string_view what);  // tells the nearest name that there is
+// Fails unless the text is the name of an asset that fits, though it may come later; an empty one names none.
+void ExpectAsset(const Json& json, std::string_view wanted, bool (*fits)(const Object&));
+template <class T>
+void ExpectAsset(const Json& json) {
+    ExpectAsset(json, TypeName<T>(), [](const Object& one) { return dynamic_cast<const T*>(&one) != nullptr; });
+}
+
 // The name of an asset, or a part written in place with "is".
 Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext& context);
 void WritePart(const Object* part, std::string& json);
@@ -271,7 +282,7 @@ struct TemplateOfType final : PlainType<TemplateOf<T>> {
     void Read(const Json& json, void* field, ReadContext&) const override {
         json.Expect(JsonKind::Text);
         Ref<Template> made = Content::Get<Template>(json.text);
-        if (!made) json.Fail(fmt::format("there is no template '{}'", json.text));
+        if (!made) FailUnknown(json, "template");
         TemplateOf<T>& target = *static_cast<TemplateOf<T>*>(field);
         target = TemplateOf<T>(made);
         if (!target) json.Fail(fmt::format("the template '{}' has no {}", json.text, TypeName<T>()));
@@ -285,11 +296,23 @@ template <class T>
 struct AddressType final : PlainType<Address<T>> {
     void Read(const Json& json, void* field, ReadContext&) const override {
         json.Expect(JsonKind::Text);
-        if (!Content::Has(json.text)) json.Fail(fmt::format("there is no asset '{}'", json.text));
+        ExpectAsset<T>(json);
         static_cast<Address<T>*>(field)->name = json.text;
     }
     void Write(const void* field, std::string& json) const override {
         WriteText(static_cast<const Address<T>*>(field)->name, json);
+    }
+};
+
+template <class T>
+struct AssetNameType final : PlainType<AssetName<T>> {
+    void Read(const Json& json, void* field, ReadContext&) const override {
+        json.Expect(JsonKind::Text);
+        ExpectAsset<T>(json);
+        static_cast<AssetName<T>*>(field)->assign(json.text);
+    }
+    void Write(const void* field, std::string& json) const override {
+        WriteText(*static_cast<const AssetName<T>*>(field), json);
     }
 };
 
@@ -349,6 +372,7 @@ FIELD_TYPE(Ref<T>, RefType)
 FIELD_TYPE(Weak<T>, WeakType)
 FIELD_TYPE(TemplateOf<T>, TemplateOfType)
 FIELD_TYPE(Address<T>, AddressType)
+FIELD_TYPE(AssetName<T>, AssetNameType)
 #undef FIELD_TYPE
 template <class K, class T>
 struct Chooser<std::map<K, T>> {

@@ -16,7 +16,7 @@ Ref<SceneObject> TemplateReader::MakeObject(const Json& json, const std::string&
     if (const Json* from = json.Find("from")) {
         from->Expect(JsonKind::Text);
         base = Content::Get<Template>(from->text);
-        if (!base) from->Fail(fmt::format("there is no template '{}'", from->text));
+        if (!base) detail::FailUnknown(*from, "template");
         object = CopyTree(base->Root());
     } else {
         object = SceneObject::Build(name);

@@ -16,6 +16,7 @@ public:
     FIELDS(value, options, caption, list, item, outside);
 
     void OnPointerClick(PointerEvent) override;
+    bool IsOpen() const { return !items.empty(); }
     void Close();
 
 protected:

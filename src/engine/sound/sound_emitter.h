@@ -1,11 +1,12 @@
 #pragma once
+#include "engine/content/asset_name.h"
 #include "engine/scene/scene_object.h"
 #include "engine/sound/sounds.h"
 
 // Plays a sound that comes from the place of its object.
 class SoundEmitter : public Behaviour {
 public:
-    std::string sound;
+    AssetName<Sound> sound;
     FIELDS(sound);
 
     void Play();

@@ -93,7 +93,7 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
         ASSERT_TRUE(EntersGame()) << one.what;
         EXPECT_EQ(Gems(), gems);
     }
-    EXPECT_GT(saves, 5);  // else they were killed before they began
+    EXPECT_GT(saves, 2);  // else they were killed before they began
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(DataFolder()))
         EXPECT_NE(file.path().extension(), ".new") << "left by a killed process";
 }

@@ -2,10 +2,14 @@
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
+#include "app/localization/localization.h"
 #include "core/core_test.h"
 #include "economy/money.h"
 #include "engine/system/files.h"
+#include "modules/resource_modules.h"
 #include "services/cloud_saves.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 namespace fs = std::filesystem;
 
@@ -85,6 +89,36 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(SaveFilesTest, ClosingARoomSaves) {
+    Play(50);
+    UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(Game::CurrentCenter->Energy()));
+    RunSeconds(1);
+    fs::remove(SavePath());
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(fs::exists(SavePath()));
+}
+
+TEST_F(SaveFilesTest, LeavingAGameThatCanNotBeWrittenAsksFirst) {
+    CloudSavesManager::Service().opening.works = false;
+    Play(50);
+    BlockAutosave();
+    std::string warning = Localization::Localize("{quit.unsaved}");
+    Loop::RequestClose();
+    RunSeconds(1);
+    EXPECT_FALSE(Loop::Quitting());
+    Keep("Leaving unsaved");
+    EXPECT_TRUE(Sees(warning));
+    Tap("Stay");
+    RunSeconds(1);
+
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(Sees(warning));
+    Tap("Leave");
+    EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
 }
 
 }  // namespace

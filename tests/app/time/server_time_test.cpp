@@ -112,18 +112,6 @@ TEST_F(ServerTimeTest, ComesFromTheMachineWhereTheSettingsAllowIt) {
     EXPECT_LT(webRequests, 3);
 }
 
-TEST_F(ServerTimeTest, TheNetworkIsLookedForAgainOneSecondAfterTheMessage) {
-    Run({Make<EnsureNetworkConnectionExists>()});
-    EXPECT_EQ(sequence->IsCompleted(), AnyNetwork());
-    if (AnyNetwork()) return;
-    RunFrames(3);
-    Retry();
-    RunSeconds(0.9);
-    EXPECT_FALSE(SeesMessage());
-    RunSeconds(0.2);
-    EXPECT_TRUE(SeesMessage());
-}
-
 TEST(NTPTimeTest, TellsATimeFromARefusal) {
     DateTime none;
     struct {

@@ -126,10 +126,12 @@ TEST_F(TimeSystemTest, AClockThatWasWrongKeepsNoBuilderForYears) {
     auto timer = Make<ManagedTimer>(100.0f, 1.0f);
     timer->Start();
     Ref<ManagedTimer> loaded = SaveAndLoad(*timer, 0);
+    Ref<SimpleTimer> simple = SaveAndLoad(*timeSystem->AddTimer(100.0), 0);
     App::ServerTimeController->ResetCheatTimeShift();
     loaded->Restart({}, Note("built"));
+    simple->Restart(Note("cooled down"));
     RunSeconds(101);
-    EXPECT_EQ(TakeCalls(), Calls{"built Expired"});
+    EXPECT_THAT(TakeCalls(), testing::UnorderedElementsAre("built Expired", "cooled down Expired"));
 }
 
 TEST_F(TimeSystemTest, SavesTimersAsOldSavesHoldThem) {

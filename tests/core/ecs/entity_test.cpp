@@ -69,7 +69,9 @@ TEST_F(EntityTest, RefusesDamagedStores) {
 TEST_F(EntityTest, AClassOfItsOwnNeedsANumberOfItsOwn) {
     struct Special : TypeComponent {};
     static_assert(HasTypeAlias<TypeComponent> && !HasTypeAlias<Special>);
+    static_assert(SavedComponent<TypeComponent> && !SavedComponent<PictureComponent>);
     Entity entity;
+    EXPECT_THROW(entity.AddOrReplace(Ref<Component>(Make<PictureComponent>())), Error);
     entity.AddOrReplace(Make<Special>());
     EXPECT_THROW(Saved(entity), SerializationError);
 }
@@ -90,7 +92,7 @@ TEST_F(EntityTest, SharesTheReadOnlyComponentsOfItsBlueprint) {
     Ref<DescriptionComponent> description = loaded->GetComponent<DescriptionComponent>();
     EXPECT_EQ(description->Description(), "Four walls");
     EXPECT_EQ(description, general->CreateEntity(NameHash("Room"))->GetComponent(TypeAlias::DescriptionComponent));
-    EXPECT_FALSE(general->CreateEntity(NameHash("Cellar")));
+    EXPECT_THROW(general->CreateEntity(NameHash("Cellar")), Error);
 }
 
 TEST_F(EntityTest, ToolsPatchTheTypeOnItsBlueprint) {

@@ -212,6 +212,52 @@ TEST_F(LifeOfAnEntity, DisabledByOneOfItsHooksItCallsNoMoreAndAnErrorKeepsNobody
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("The doctor slipped.")));
 }
 
+TEST_F(LifeOfAnEntity, ThoseOfAnEarlierGameTakeNothingFromTheNext) {
+    Ref<Patient> old = Admit("Template");
+    Ref<Entity> oldEntity(old->Entity());
+    Ref<Dimension> before = std::exchange(general, Make<Dimension>(DimensionName::General));
+    Ref<Patient> patient = Admit("Template");
+    ASSERT_EQ(patient->Entity().Guid(), old->Entity().Guid());
+    patient->Initialize().Forget();
+    old->Disable();
+    oldEntity->Disable();
+    EXPECT_EQ(ExistingMainController(patient->Entity()), patient);
+    EXPECT_EQ(general->GetAllEntities().size(), 1u);
+
+    general = nullptr;  // the game was closed
+    patient->Disable();
+    patient->Entity().Disable();
+}
+
+TEST_F(LifeOfAnEntity, WhatComesAfterItsEndLastsNotToTheNextGame) {
+    Ref<Patient> patient = Admit("Template");
+    Ref<Entity> entity(patient->Entity());
+    patient->Disable();
+    AddToEntity(Loop::OnFocus().Subscribe([] { diary.push_back("too late"); }), *entity);
+    Loop::SetFocus(false);
+    EXPECT_THAT(diary, ElementsAre());
+
+    MainControllerOf(*entity);  // its center is loaded again
+    AddToEntity(Loop::OnFocus().Subscribe([] { diary.push_back("in time"); }), *entity);
+    Loop::SetFocus(true);
+    EXPECT_THAT(diary, ElementsAre("in time"));
+    entity->Disable();
+}
+
+TEST_F(LifeOfAnEntity, AMainControllerThatFailsAtItsEndIsGoneAllTheSame) {
+    struct Clumsy : Patient {
+        void Disable() override { throw Error("It fell."); }
+    };
+    Ref<Patient> patient = Make<Clumsy>();
+    patient->SetEntity(general->CreateEntity(NameHash("Patient")));
+    LinkMainController(patient);
+    patient->Initialize().Forget();
+    patient->Entity().Disable();
+    EXPECT_TRUE(general->Bindings()->presenters.empty());
+    EXPECT_TRUE(SceneObject::Roots().empty());
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("It fell.")));
+}
+
 TEST_F(LifeOfAnEntity, AnObjectOfTheSceneOutlivesIt) {
     Weak<SceneObject> body = Instantiate(Content::Get<Template>("PatientBody")->Root());
     for (int i = 0; i < 2; i++) {

@@ -32,6 +32,10 @@ struct Version : Object, ISerializable {
     int version = 21600;
     SAVED(version);
 };
+struct Savings : EntityComponent {
+    int cash = 0;
+    SAVED(Since(21600, cash));
+};
 struct Nest : EntityComponent {
     std::vector<Ref<Nest>> inside;
     SAVED(inside);
@@ -46,6 +50,7 @@ protected:
         RegisterType<GoldenPurse>(ClassID::ListIntQuestCommonStatus);
         RegisterType<Pay>(ClassID::CurrencyItemController);
         RegisterType<Nest>(ClassID::QuestsStatus);
+        RegisterType<Savings>(ClassID::BattlePassStatus);
         RegisterType<Version>(ClassID::SerializationContext);
         Author("Payday", R"({ "is": "EntityBlueprint", "controller": "CurrencyItemController", "components": [
             { "is": "Wages", "cash": 100 }, { "is": "Purse", "cash": 7 } ] })");
@@ -95,6 +100,13 @@ TEST_F(LibraryEntityTest, OnlyTheExactClassIsFound) {
     EXPECT_NE(entity.GetOrAddComponent<Purse>(), golden);
     EXPECT_EQ(typeid(*Serializer::Copy<Purse>(*golden)), typeid(GoldenPurse));
     EXPECT_THAT(Serializer::GetIDsOfType<IItem>(), ElementsAre(ClassID::CurrencyItemController));
+}
+
+TEST_F(LibraryEntityTest, CopiesWhatOnlyTheNewestVersionHas) {
+    Shell::Version = [] { return 21600; };
+    Savings savings;
+    savings.cash = 7;
+    EXPECT_EQ(Serializer::Copy(savings)->cash, 7);
 }
 
 TEST_F(LibraryEntityTest, RefusesWhatCouldNotBeReadBack) {

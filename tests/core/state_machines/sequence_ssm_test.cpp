@@ -1,6 +1,9 @@
 #include "core/state_machines/states.h"
 
 #include "core/core_test.h"
+#include "core/ecs/core_components.h"
+#include "core/ecs/entity_disable_utility.h"
+#include "core/ecs/entity_streams.h"
 #include "engine/flow/task.h"
 
 using testing::ElementsAre;
@@ -15,11 +18,11 @@ protected:
     }
     // Tells how the sequence ended.
     SequenceSSM::Callback Tell() {
-        return [this](SequenceSSM& machine) {
-            story.push_back(machine.IsCompleted() ? "completed"
-                            : machine.Error()     ? "failed: " + machine.Error()->message
-                                                  : "failed");
-        };
+        return {general.Get(), [this](SequenceSSM& machine) {
+                    story.push_back(machine.IsCompleted() ? "completed"
+                                    : machine.Error()     ? "failed: " + machine.Error()->message
+                                                          : "failed");
+                }};
     }
     std::vector<std::string> story;
 };
@@ -75,7 +78,7 @@ TEST_F(SequenceTest, StepsRunInOrderAndTheCallbackOnce) {
 
 TEST_F(SequenceTest, WithoutStepsItCompletesAtOnce) {
     EXPECT_FALSE(SequenceSSM::CreateAndRun({}, Tell())->IsStarted());
-    auto never = Make<SequenceSSM>(SequenceSSM::States{Say("never")}, Tell());
+    auto never = SequenceSSM::Create({Say("never")}, Tell());
     never->Cancel();
     never->Start();
     EXPECT_THAT(story, ElementsAre("completed", "completed"));
@@ -111,7 +114,7 @@ TEST_F(SequenceTest, InterruptedItRunsToItsEndWithoutWaiting) {
 }
 
 TEST_F(SequenceTest, AStepMayInterruptItsOwnSequence) {
-    Ref<SequenceSSM> machine = Make<SequenceSSM>(SequenceSSM::States{}, Tell());
+    Ref<SequenceSSM> machine = SequenceSSM::Create({}, Tell());
     machine->PushStates({Make<ActionState>([&] { machine->Cancel(); }), Say("a"), Make<Wait>(story), Say("never")});
     machine->Start();
     EXPECT_THAT(story, ElementsAre("a", "failed"));
@@ -130,6 +133,43 @@ TEST_F(SequenceTest, WhatAStepThrowsFailsIt) {
     SequenceSSM::CreateAndRun({Make<ActionState>([] { throw 7; }), Say("never")}, Tell());
     EXPECT_THAT(story, ElementsAre("failed: Something that is no exception was thrown."));
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+// A room whose door opens in steps that use it.
+class Room : public EntityController {
+public:
+    TYPE_ALIAS(StaffController);
+    explicit Room(std::vector<std::string>& story) : story(story) {}
+    ~Room() override { story.push_back("gone"); }
+    void Open() {
+        SequenceSSM::CreateAndRun({Make<Wait>(story), Make<ActionState>([this] { story.push_back(name); })},
+                                  {this, [this](SequenceSSM&) { story.push_back(name + " is open"); }});
+    }
+    std::vector<std::string>& story;
+    std::string name = "a name too long to lie within the object";
+};
+
+TEST_F(SequenceTest, ItsOwnerMayBeForgottenButNotDisabled) {
+    Make<Room>(story)->Open();
+    RunSeconds(1.5);
+    EXPECT_THAT(std::exchange(story, {}),
+                ElementsAre("waited", testing::StartsWith("a name"), testing::EndsWith("is open"), "gone"));
+
+    for (bool wasDisabledBefore : {false, true}) {
+        Ref<Entity> entity = Make<Entity>();
+        entity->AddOrReplace(Make<TypeComponent>(TypeAlias::TestMainController));
+        general->AddEntity(entity);
+        auto room = Make<Room>(story);
+        room->SetEntity(entity);
+        LinkController(room);
+        if (!wasDisabledBefore) room->Open();
+        EntityDisableUtility::DisableControllersExceptMain(*entity);
+        if (wasDisabledBefore) room->Open();
+        room = nullptr;
+        EXPECT_THAT(std::exchange(story, {}), ElementsAre("gone"));
+        RunSeconds(1.5);
+        EXPECT_THAT(story, IsEmpty());
+    }
 }
 
 TEST_F(SequenceTest, ASecondReportChangesNothing) {

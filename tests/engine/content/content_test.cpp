@@ -25,7 +25,8 @@ struct Meal : Asset {
     std::map<std::string, Color> colors;
     std::optional<float> heat;
     NameId drink;
-    FIELDS(title, price, courses, colors, heat, drink);
+    AssetName<Template> table;
+    FIELDS(title, price, courses, colors, heat, drink, table);
 };
 struct Shelf {
     std::vector<Weak<SceneObject>> pots;
@@ -79,6 +80,7 @@ TEST_F(ContentTest, NameHashNeverChanges) {
 }
 
 TEST_F(ContentTest, SettingsHoldPartsReferencesAndDefaults) {
+    Write("Water", R"({ "is": "Meal" })");
     Write("Soup", R"({ "is": "Meal", "title": "Soup", "drink": "Water" })");
     Write("Menu", R"({
         // comments and trailing commas are fine
@@ -140,6 +142,8 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Heat", "{ \"is\": \"Meal\", \"heat\": 1e99 }", ":1", "does not fit"},
         {"Member", "{ \"is\": \"Meal\", \"price\": { \"currency\": \"Gold\" } }", ":1", "none of: Cash, Gems"},
         {"Part", "{ \"is\": \"Meal\", \"courses\": [\n \"Soap\" ] }", ":2", "no Meal 'Soap'"},
+        {"Id", "{ \"is\": \"Meal\",\n \"drink\": \"Bose\" }", ":2", "no Asset 'Bose'; the nearest name is 'Base'"},
+        {"Asset", "{ \"is\": \"Meal\", \"table\": \"Type\" }", ":1", "'Type' is no Template"},
         {"Kind", "{ \"is\": \"Meal\", \"courses\": [ \"Base\" ] }", ":1", "expected a Meal"},
         {"Class", "{ \"is\": \"Meel\" }", ":1", "no class Meel"},
         {"Syntax", "{ \"is\": \"Meal\",\n \"title\" }", ":2", "colon"},
