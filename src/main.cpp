@@ -13,7 +13,7 @@ static void Run(const LaunchConfig& launch) {
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
-    Window::Open("Wardkeeper", {1280, 800});
+    Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     Loop::Start();
     RegisterAllTypes();
     Engine::Start();

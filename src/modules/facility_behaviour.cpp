@@ -3,12 +3,13 @@
 #include "app/game.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
-#include "engine/scene/instantiate.h"
 #include "engine/world/renderer.h"
 #include "modules/module_components.h"
 #include "modules/resource_modules.h"
 #include "ui/effects_manager.h"
 #include "world/center_controller.h"
+
+static constexpr float outlineWidth = 0.12f;
 
 // ---- levels
 
@@ -106,9 +107,13 @@ void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref
     OnDeselected();
     if (!IsBuilt()) return ShowPreview(buildMaterial).Forget();
     if (!standing.Model()) return;
-    selectedCopy = Instantiate(*standing.Model(), {.parent = standing.Model()->Parent().Get()});
-    for (const Weak<Renderer>& renderer : selectedCopy->Below<Renderer>(true)) renderer->material = selectedMaterial;
-    ShowRenderers(false);
+    for (const Weak<Shapes>& body : standing.Model()->Below<Shapes>(false)) {
+        const Ref<Material>& material = body->Owner().Above<Renderer>()->material;
+        if (material && material->SeeThrough()) continue;
+        outline.push_back(SceneObject::New("Outline", &body->Owner()));
+        outline.back()->Add<Renderer>()->material = selectedMaterial;
+        outline.back()->Add<Shapes>()->shapes = OutlineOf(body->shapes, outlineWidth);
+    }
 }
 
 Task<> FacilityBehaviour::ShowPreview(Ref<Material> material) {
@@ -120,11 +125,6 @@ Task<> FacilityBehaviour::ShowPreview(Ref<Material> material) {
 
 void FacilityBehaviour::OnDeselected() {
     preview.Clear();
-    if (selectedCopy) Destroy(*selectedCopy);
-    ShowRenderers(true);
-}
-
-void FacilityBehaviour::ShowRenderers(bool on) {
-    if (!standing.Model()) return;
-    for (const Weak<Renderer>& renderer : standing.Model()->Below<Renderer>(true)) renderer->SetEnabled(on);
+    for (const Weak<SceneObject>& line : std::exchange(outline, {}))
+        if (line) Destroy(*line);
 }

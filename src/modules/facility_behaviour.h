@@ -46,7 +46,6 @@ private:
     Task<> ShowPreview(Ref<Material> material);
     Ref<IWorldObjectSource> SourceOf(int index) const;
     void ReleaseTier();
-    void ShowRenderers(bool on);
 
     Weak<IFacilitiesModule> module;
     Ref<FacilitiesStatus> status;
@@ -56,5 +55,5 @@ private:
     bool isBoundTarget = false;
     FacilityTier boundEffect;
     ModelSlot standing, preview;
-    Weak<SceneObject> selectedCopy;
+    std::vector<Weak<SceneObject>> outline;  // of what stands, while chosen
 };

@@ -101,7 +101,7 @@ vec3 ModuleBuiltScreen::ShowFrame(const FacilityBehaviour& facility) {
     Bounds whole = bodies[0]->WorldBounds();
     for (const Weak<Renderer>& body : bodies) whole = whole.With(body->WorldBounds());
     if (whole.size.y <= 0) return facility.FocusTarget();
-    Pose place{{whole.center.x, whole.Low().y + 0.05f, whole.center.z}};
+    Pose place{{whole.center.x, whole.Low().y + 0.15f, whole.center.z}};  // above the floor
     shownFrame = Instantiate(frame->Root(), {.world = place});
     shownFrame->SetScale(whole.Grown(0.2f).size);
     return whole.center;

@@ -71,3 +71,10 @@ int GridBuilder::GetTotalHeight() const {
 void GridBuilder::AdjustContentHeight() { contentRoot->SetSize(Axis::Y, float(GetTotalHeight())); }
 
 void OnePixelLine::OnStart() { Rect::Of(Owner())->SetSize(Axis::Y, 1920 / Canvas::WindowSize().y * float(pixels)); }
+
+void ColumnWidth::OnEnable() {
+    Rect& window = *Rect::Of(Owner())->Parent();
+    untilDisabled += window.OnResize().Subscribe([this](vec2 size) { Fit(size.x); });
+    Fit(window.Size().x);
+}
+void ColumnWidth::Fit(float window) { Rect::Of(Owner())->sizeDelta.x = window < most ? window : width; }

@@ -112,3 +112,14 @@ public:
 private:
     void OnStart() override;
 };
+
+// A column reaches both sides of a window that would leave it only a little more.
+class ColumnWidth : public Behaviour {
+public:
+    float width = 1080, most = 1500;  // units; in a wider window it is a column again
+    FIELDS(width, most);
+
+private:
+    void OnEnable() override;
+    void Fit(float window);
+};

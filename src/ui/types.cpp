@@ -82,6 +82,6 @@ void RegisterUiTypes() {
                 GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
                 LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, WorldObjectSkinReactor,
                 ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder,
-                OnePixelLine, RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender,
+                OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender,
                 DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
 }

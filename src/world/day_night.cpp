@@ -65,12 +65,11 @@ void DayNightMaterialsController::UpdateTint() {
         material.saturation = currentSaturation;
     });
     float brightness = glm::dot(vec3(currentTint), vec3(0.299f, 0.587f, 0.114f));
-    ShowLights(std::clamp((1 - brightness) * 2, 0.f, 1.f));
+    ShowLights(std::clamp((0.9f - brightness) * 3, 0.f, 1.f));
 }
 
 void DayNightMaterialsController::ShowLights(float darkness) {
-    for (size_t i = 0; i < lightMaterials.size(); i++)
-        lightMaterials[i]->tintColor.a = atNight[i] * glm::mix(0.5f, 1.f, darkness);
+    for (size_t i = 0; i < lightMaterials.size(); i++) lightMaterials[i]->tintColor.a = atNight[i] * darkness;
 }
 
 Ref<Material> DayNightMaterialsController::OutdoorsMaterial(const Ref<Material>& material) {

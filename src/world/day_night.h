@@ -40,7 +40,7 @@ public:
     Ref<FogPresetConfig> fogConfig;
     std::vector<Ref<Material>> startMaterials;   // of the land
     std::vector<Ref<Material>> shadowMaterials;  // whose shade grows lighter in fog
-    std::vector<Ref<Material>> lightMaterials;   // of light that lies on the ground: faint by day
+    std::vector<Ref<Material>> lightMaterials;   // of light that lies on the ground: none by day
     FIELDS(config, fogConfig, startMaterials, shadowMaterials, lightMaterials);
 
     void Activate(CenterTimeController& clock);

@@ -113,9 +113,9 @@ void Woods::OnAwake() {
         });
         close.clear();
         vec3 middle = Owner().WorldMatrix() * vec4(vec3(grove), 1);
-        if (grove.y == 0)  // what stands on a plateau is above all paths
+        if (lift == 0)
             std::ranges::copy_if(clearings, std::back_inserter(close), [&](const Weak<IClearing>& one) {
-                return one->Covers({middle.x, middle.z}, grove.w + 3);
+                return std::abs(one->Height() - middle.y) < 2 && one->Covers({middle.x, middle.z}, grove.w + 3);
             });
         int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
         for (int i = 0; i < tries; i++) {

@@ -4,9 +4,10 @@
 
 // What lies around a hospital, drawn with a few numbers. It is made when the scene awakes, always the same.
 
-// Where no Woods of the same scene grow.
+// Where no Woods of the same scene grow, if they stand as high as this lies.
 struct IClearing {
     virtual bool Covers(vec2 point, float margin) const = 0;  // x and z of the world
+    virtual float Height() const = 0;
 };
 
 class Clearing : public Behaviour, public IClearing {
@@ -14,6 +15,7 @@ public:
     vec2 size{10};
     FIELDS(size);
     bool Covers(vec2 point, float margin) const override;
+    float Height() const override { return Owner().World().position.y; }
 };
 
 // A road, a river, a path: strips along a smooth line. Lies in the Shapes beside it.
@@ -33,6 +35,7 @@ public:
     FIELDS(points, step, strips);
 
     bool Covers(vec2 point, float margin) const override;
+    float Height() const override { return Owner().World().position.y; }
 
 private:
     void OnAwake() override;
@@ -57,10 +60,10 @@ private:
 class Woods : public Behaviour {
 public:
     std::vector<Ref<Template>> of;  // named twice: twice as often
-    std::vector<vec4> groves;       // x, height, z and radius; only one on the ground minds clearings
+    std::vector<vec4> groves;       // x, height, z and radius
     float distance = 7;             // between two of them, about
     vec2 sizes{0.8f, 1.4f};
-    float lift = 0;  // each one lies so much higher than the one before: for what is flat and overlaps
+    float lift = 0;  // each one lies so much higher than the one before: for what is flat, overlaps and minds no clearing
     FIELDS(of, groves, distance, sizes, lift);
 
 private:

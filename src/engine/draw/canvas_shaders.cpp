@@ -71,7 +71,7 @@ out vec4 result;
 float Cover(vec2 point, vec2 low, vec2 high) {
     vec2 from = point - (low + high) / 2, reach = (high - low) / 2;
     vec2 pair = from.x < 0 ? corners.xw : corners.yz;
-    float corner = min(from.y > 0 ? pair.x : pair.y, min(reach.x, reach.y));
+    float corner = min(from.y > 0 ? pair.x : pair.y, min(size.x, size.y));  // the face of a disc is as round as it
     vec2 over = abs(from) - reach + corner;
     float away = min(max(over.x, over.y), 0) + length(max(over, 0)) - corner;
     return clamp(0.5 - away * scale, 0, 1);

@@ -2,8 +2,10 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/text/font_face.h"
+#include "engine/world/model_picture.h"
 
 const Glyph* Sprite::Picture() const {
+    if (!picture && !model.name.empty()) picture = &ModelIcon(model.name);
     if (picture || glyph.empty()) return picture;
     static const Ref<FontFace> face = FontFace::Open("truetype/noto/NotoColorEmoji.ttf");
     std::vector<FontFace::Letter> letters;

@@ -3,12 +3,15 @@
 
 ENUM(SpriteShape, Panel, Oval, Glow);  // a glow is an oval that fades from its middle
 
-// A picture of the interface. It is written, not painted: a letter of a font, or a panel with what makes it a key.
+// A picture of the interface. It is written, not painted: a letter of a font, a model of the world, or a panel with
+// what makes it a key.
 //   { "is": "Sprite", "corner": 36, "color": "Teal", "edge": 10, "edgeColor": "TealEdge", "rim": 4 }
 //   { "is": "Sprite", "glyph": "💵" }
+//   { "is": "Sprite", "model": "LabBench" }
 class Sprite : public Asset {
 public:
-    std::string glyph;  // then nothing below counts
+    std::string glyph;        // then nothing below counts
+    Address<Template> model;  // likewise
     SpriteShape shape{};
     vec2 size{100};  // its native size, in units
     float corner = 0;
@@ -21,9 +24,9 @@ public:
     float sink = 0;          // how far a pressed key has gone down
     Color glow{0};           // a lamp behind the picture: full in the middle, gone at its border
     float glowSize = 0.75f;  // in parts of the longer side
-    FIELDS(glyph, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow, glowSize);
+    FIELDS(glyph, model, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow, glowSize);
 
-    vec2 NativeSize() const { return glyph.empty() ? size : vec2(126, 118); }
+    vec2 NativeSize() const { return !glyph.empty() ? vec2(126, 118) : !model.name.empty() ? vec2(126) : size; }
     const struct Glyph* Picture() const;  // none for a panel
 
 private:

@@ -44,7 +44,7 @@ void Poll() {
 }
 }  // namespace
 
-void Window::Open(const std::string& title, ivec2 size) {
+void Window::Open(const std::string& title, ivec2 size, ivec2 smallest) {
     // With no display at hand SDL would quietly draw off screen.
     bool found = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!found || (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")))
@@ -54,8 +54,12 @@ void Window::Open(const std::string& title, ivec2 size) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Rect display;
+    bool fits = SDL_GetDisplayUsableBounds(0, &display) != 0 || (size.x <= display.w && size.y <= display.h);
+    window = SDL_CreateWindow(
+        title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fits ? 0 : SDL_WINDOW_MAXIMIZED));
+    if (window) SDL_SetWindowMinimumSize(window, smallest.x, smallest.y);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) {
         Error error("No OpenGL 3.3: {}. Update the graphics driver, or set LIBGL_ALWAYS_SOFTWARE=1.", SDL_GetError());

@@ -10,7 +10,9 @@ union SDL_Event;
 // The program's one window and its OpenGL 3.3 context. Sizes are pixels of the picture, however much the desktop
 // enlarges it. Nothing is smoothed here, and there is no depth: the renderer brings its own framebuffer.
 namespace Window {
-void Open(const std::string& title, ivec2 size);  // the context is current from here on; throws without a display
+// The context is current from here on. Throws without a display; one too small is filled. Nobody makes the window
+// smaller than `smallest`.
+void Open(const std::string& title, ivec2 size, ivec2 smallest = ivec2(1));
 void Close();
 void Start();  // reports events, close requests and focus in the input phase, until the loop stops
 

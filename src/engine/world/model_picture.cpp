@@ -1,7 +1,13 @@
 #include "engine/world/model_picture.h"
 
+#include <algorithm>
+#include <unordered_map>
+
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/base/error.h"
+#include "engine/scene/instantiate.h"
 
 namespace {
 
@@ -22,6 +28,23 @@ Studio& TheStudio(glm::ivec2 pixels) {
     if (size.x < pixels.x || size.y < pixels.y) studio->canvas = Gpu::Target(glm::max(size, pixels), 4);
     return *studio;
 }
+
+void Shoot(const DrawList& solid, const DrawList& glass, const mat4& view, float detail, const Gpu::Target& to) {
+    Studio& studio = TheStudio(to.Size());
+    studio.canvas.Bind();
+    glViewport(0, 0, to.Size().x, to.Size().y);
+    StartSolid();
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    studio.program.Use(view);
+    solid.Draw(studio.program, detail, view);
+    StartSeeThrough();
+    glass.Draw(studio.program, detail, view);
+    StartSolid();
+    studio.canvas.CopyTo(to, false);
+}
+
+bool IsGlass(const Renderer& renderer) { return renderer.material && renderer.material->SeeThrough(); }
 
 }  // namespace
 
@@ -54,7 +77,7 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     float scale = 0;
     for (const Ref<Renderer>& renderer : shownBefore) {
         scale = std::max(scale, renderer->Scale());
-        (renderer->material && renderer->material->SeeThrough() ? glass : solid).Add(*renderer);
+        (IsGlass(*renderer) ? glass : solid).Add(*renderer);
     }
     solid.Upload();
     glass.Upload();
@@ -63,18 +86,79 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
     mat4 view = glm::orthoLH_NO(box.x, box.x + box.width, box.y, box.y + box.height, -depth, depth) *
                 glm::rotate(mat4(1), glm::radians(-fromAbove), vec3(1, 0, 0)) *
                 glm::rotate(mat4(1), glm::pi<float>(), vec3(0, 1, 0));
-    Studio& studio = TheStudio(pixels);
-    studio.canvas.Bind();
-    glViewport(0, 0, pixels.x, pixels.y);
-    StartSolid();
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    studio.program.Use(view);
-    float detail = float(pixels.y) / box.height * scale;
-    solid.Draw(studio.program, detail, view);
-    StartSeeThrough();
-    glass.Draw(studio.program, detail, view);
-    StartSolid();
-    studio.canvas.CopyTo(picture, false);
+    Shoot(solid, glass, view, float(pixels.y) / box.height * scale, picture);
     return picture.Color();
+}
+
+// ---- icons
+
+namespace {
+
+constexpr int iconSize = 152;            // pixels
+constexpr float iconMargin = 5 / 136.f;  // of its size, as emoji have it
+const vec3 iconAngle{35, 135, 0};        // a little lower than one sees the world
+
+// What the eye sees of all bodies, as a square.
+Box Framed(const std::vector<Weak<Renderer>>& bodies, const quat& eye) {
+    vec2 low(1e9f), high(-1e9f);
+    for (const Weak<Renderer>& body : bodies) {
+        if (IsGlass(*body)) continue;
+        for (const Weak<Shapes>& part : body->Owner().Below<Shapes>(false))
+            for (const Shape& shape : part->shapes) {
+                const Bounds bounds = BoundsOf({&shape, 1});
+                for (int i = 0; i < 8; i++) {
+                    vec3 corner = bounds.center + bounds.size * (vec3(i & 1, i >> 1 & 1, i >> 2) - 0.5f);
+                    vec2 seen = eye * vec3(part->Owner().WorldMatrix() * vec4(corner, 1));
+                    low = glm::min(low, seen);
+                    high = glm::max(high, seen);
+                }
+            }
+    }
+    float side = std::max(high.x - low.x, high.y - low.y) / (1 - 2 * iconMargin);
+    vec2 from = (low + high - side) / 2.f;
+    return {from.x, from.y, side, side};
+}
+
+Glyph DrawIcon(const SceneObject& model) {
+    static const Ref<Material> indoors = Make<Material>();
+    indoors->brightness = -0.3f;
+    const Ref<SceneObject> copy = CopyTree(model);  // it never wakes
+    const std::vector<Weak<Renderer>> bodies = copy->Below<Renderer>(false);
+    const quat eye = glm::inverse(Turn(iconAngle));
+    const Box box = Framed(bodies, eye);
+
+    DrawList solid, glass;
+    for (const Weak<Renderer>& body : bodies) {
+        if (!IsGlass(*body)) body->material = indoors;
+        body->Refresh();
+        if (!IsGlass(*body)) solid.Add(*body);
+        else if (body->LastBounds().size.y > 0.5f) glass.Add(*body);  // the rest is light on the ground
+    }
+    solid.Upload();
+    glass.Upload();
+    const Gpu::Target picture{ivec2(iconSize)};
+    Shoot(solid, glass,
+          glm::orthoLH_NO(box.x, box.x + box.width, box.y, box.y + box.height, -depth, depth) * glm::mat4_cast(eye),
+          iconSize / box.width, picture);
+    for (const Weak<Renderer>& body : bodies) body->Release();
+
+    constexpr size_t row = iconSize * 4;
+    std::vector<uint8_t> pixels(row * iconSize), upright(pixels.size());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Name());
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, iconSize, iconSize, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (size_t y = 0; y < iconSize; y++) std::copy_n(&pixels[(iconSize - 1 - y) * row], row, &upright[y * row]);
+    vec2 at(FontFace::Pictures().Add(ivec2(iconSize), upright.data()));
+    return {.box = {0, 0, 1, 1}, .place = vec4(at, at + float(iconSize)), .colored = true};
+}
+
+}  // namespace
+
+const Glyph& ModelIcon(const std::string& name) {
+    static std::unordered_map<std::string, Glyph> icons;  // for good: the atlas keeps them too
+    auto found = icons.find(name);
+    if (found != icons.end()) return found->second;
+    Ref<Template> model = Content::Get<Template>(name);
+    if (!model) throw Error("There is no model '{}' for a picture.", name);
+    return icons[name] = DrawIcon(model->Root());
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/text/font_face.h"
 #include "engine/world/draw_list.h"
 
 // A picture of the models below an object, as seen from the front: a portrait, or a speaker who moves.
@@ -20,3 +21,6 @@ private:
     Box drawnBox;
     int generation = 0, version = 0;
 };
+
+// A template's model as a small picture among the emoji, seen as the world is. Drawn once, whatever the hour.
+const Glyph& ModelIcon(const std::string& name);

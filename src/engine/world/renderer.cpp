@@ -62,6 +62,10 @@ void Renderer::OnDisable() {
     running.back()->place = place;
     std::swap(running[place], running.back());
     running.pop_back();
+    Release();
+}
+
+void Renderer::Release() {
     parts.clear();
     stage = nullptr;
     model = nullptr;

@@ -45,6 +45,7 @@ public:
 
     // For whoever draws. `Refresh` takes over what has changed since the last call and says whether anything has.
     bool Refresh();
+    void Release();  // what it took over: by whoever refreshed it without switching it on
     const Model* Body() const { return model.Get(); }    // none without shapes
     std::span<const vec4> Rows() const { return rows; }  // its colours, then three rows of a matrix for each part
     float Scale() const;                                 // of its first part

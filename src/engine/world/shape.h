@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 #include <string>
+#include <vector>
 
 #include "engine/base/enum.h"
 #include "engine/base/fields.h"
@@ -30,3 +31,6 @@ struct Bounds {
     bool In(const mat4& view) const;  // is any of it between -1 and 1 there, in x and y?
 };
 Bounds BoundsOf(std::span<const Shape> shapes);
+
+// The same bodies, larger by `width` on each side and inside out: of these one sees only what stands out behind them.
+std::vector<Shape> OutlineOf(std::span<const Shape> shapes, float width);

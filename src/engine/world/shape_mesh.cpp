@@ -17,8 +17,9 @@ int Sides(const Shape& shape, float pixelsPerUnit) {
 
 // A path on the ground, a floor, a pool of light: its sides would only make a dotted line.
 bool IsSheet(const Shape& shape, float pixelsPerUnit) {
-    return shape.turn.x == 0 && shape.turn.z == 0 && shape.size.y * pixelsPerUnit < 3 &&
-           std::min(shape.size.x, shape.size.z) > std::max(1.5f, shape.size.y * 10);
+    float side = shape.size.y * pixelsPerUnit;
+    bool isWide = std::min(shape.size.x, shape.size.z) > std::max(1.5f, shape.size.y * 10);
+    return shape.turn.x == 0 && shape.turn.z == 0 && side < (isWide ? 3 : 0.5f);
 }
 
 uint32_t Pack(vec3 normal) {
