@@ -50,6 +50,7 @@ void App::RegisterTypes() {
     Register<MatreshkaPatch>();
     Register<NapalmPatch>();
     Register<CamelPatch>();
+    Register<PeoplePatch>();
 
     Register<AssetPool>();
     Register<AutoReleaseToDatabase>();

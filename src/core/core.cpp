@@ -14,6 +14,7 @@
 
 void Core::RegisterTypes() {
     Register<EntityBuilder>();
+    Register<RenamedBlueprints>();
     RegisterType<Dimension>();
     RegisterType<Entity>();
 

@@ -1,18 +1,22 @@
 #include "world/center_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/app.h"
+#include "app/cycle/controller_states.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
 #include "collection/zero_cured.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_references.h"
 #include "core/ecs/entity_streams.h"
 #include "core/shell.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
@@ -108,32 +112,73 @@ void CenterController::TakeScene(SceneObject& scene) {
     centerStatus->everLoaded = true;
 }
 
-// A room of the save is known by its blueprint. One that the blueprints brought later is new.
 void CenterController::LoadModules(const CenterBehaviour& scene) {
     if (scene.modules.size() != modulesSettings->modules.size())
         throw Error("{}: its scene has {} rooms, its settings {}.", CenterType(), scene.modules.size(),
                     modulesSettings->modules.size());
     Ref<Dimension> dimension = Shell::GetDimension(BoundedDimension());
-    std::vector<Ref<::Entity>> saved = dimension->GetAllEntities();
+    dimension->FollowBlueprints();
     modules.clear();
+    mechanics.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
-        auto found =
-            std::ranges::find(saved, info.config.ID(), [](const auto& entity) { return entity->BlueprintId(); });
-        bool isNew = found == saved.end();
-        Ref<::Entity> entity = isNew ? dimension->CreateEntity(info.config.ID()) : *found;
-        if (!isNew) saved.erase(found);  // the next of this blueprint is another room
-
-        Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
-        if (isNew) module->SetInitialState(info.state);
-        if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
-            AddRef(Entity(), entity, *context);
-        module->InjectWorldObject(scene.PlaceOf(Content::NameOf(info.config.ID())));
-        modules.push_back(module);
-        if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
-        if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+        SceneObject& object = scene.PlaceOf(Content::NameOf(info.config.ID()));
+        bool isThere = Guard("loading a room", std::source_location::current(), [&] { LoadModule(info, object); });
+        if (!isThere) object.SetActive(false);
     }
     if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
+    const CenterModulesSettings& has = *modulesSettings;
+    for (const auto& mechanic :
+         {has.patientGenerator, has.outbreak, has.contracts, has.patron, has.workshopMechanic, has.garageMechanic})
+        if (mechanic.ID()) mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID())));
+}
+
+void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
+    Ref<::Entity> entity = Shell::GetDimension(BoundedDimension())->ClaimEntity(info.config.ID());
+    Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
+    // What new hospitals begin with stands in the older ones, too.
+    if (module->FirstTimeInitialization() || info.state == ModuleState::Built) module->SetInitialState(info.state);
+    if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
+        AddRef(Entity(), entity, *context);
+    module->InjectWorldObject(object);
+    modules.push_back(module);
+    if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
+    if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
+}
+
+std::vector<Ref<MainController>> CenterController::AllModules() const {
+    std::vector<Ref<MainController>> all = Shell::GetDimension(BoundedDimension())->Bindings()->GetAllMainControllers();
+    std::erase_if(all, [](const Ref<MainController>& one) { return !As<ModuleController>(one); });
+    return all;
+}
+
+Task<> CenterController::Wake() {
+    std::vector<Weak<SceneObject>> places;
+    for (const Ref<ModuleController>& module : modules) places.push_back(module->WorldObject());
+    std::vector<Ref<MainController>> known, next = AllModules();
+    while (!next.empty()) {
+        known.insert(known.end(), next.begin(), next.end());
+        co_await ::Wake(std::move(next));
+        next = AllModules();
+        std::erase_if(next, [&](const Ref<MainController>& one) { return std::ranges::count(known, one) > 0; });
+    }
+    co_await ::Wake(mechanics);
+
+    auto sleeps = [](const auto& one) { return ExistingMainController(one->Entity()).Get() != one.Get(); };
+    for (size_t index = 0; index < modules.size(); index++)
+        if (sleeps(modules[index])) places[index]->SetActive(false);  // nobody would answer there
+    std::erase_if(modules, sleeps);
+    std::erase_if(mechanics, sleeps);
+    if (sleeps(energy) || sleeps(water)) throw Error("{} can't do without its energy and its water.", CenterType());
+    for (const Ref<::Entity>& entity : Shell::GetDimension(BoundedDimension())->GetAllEntities())
+        if (entity->GetComponent<ModuleStateComponent>() && !ExistingMainController(*entity))
+            Log::Warning("{} sleeps: {} has no such room.", entity->ToString(), CenterType());
+}
+
+void CenterController::PutToSleep() {
+    for (const Ref<MainController>& mechanic : mechanics) EntityDisableUtility::DisableMain(*mechanic);
+    std::vector<Ref<MainController>> rooms = AllModules();
+    for (const Ref<MainController>& room : rooms | std::views::reverse) EntityDisableUtility::DisableMain(*room);
 }
 
 void CenterController::Deactivate() {
@@ -146,6 +191,7 @@ void CenterController::Deactivate() {
 
 void CenterController::Unload() {
     modules.clear();
+    mechanics.clear();
     energy = nullptr;
     water = nullptr;
     SetStatus(CenterStatus::NotActive);

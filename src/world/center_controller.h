@@ -39,9 +39,13 @@ struct ModuleInfo {
 class CenterModulesSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CenterModulesSettings);
-    FIELDS(centerType, modules);
+    FIELDS(centerType, modules, patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic);
     ::CenterType centerType{};
     std::vector<ModuleInfo> modules;
+    // Blueprints of its mechanics. Whatever stands here is made with its rooms, also for an older game, and wakes after
+    // them.
+    Utilities::ObjectDatabaseReference<EntityBuilder> patientGenerator, outbreak, contracts, patron, workshopMechanic,
+        garageMechanic;
 };
 
 // The root of a center's scene.
@@ -80,7 +84,9 @@ public:
     Task<> Load();
     void TakeScene(SceneObject& scene);
     void RestartConstruction(TimeSpan away);
+    Task<> Wake();      // its rooms, then those that came with them, then its mechanics
     void Deactivate();  // whatever runs by its clock
+    void PutToSleep();
     void Unload();
 
     const Ref<::MoneyController>& MoneyController() const { return money; }
@@ -107,8 +113,11 @@ public:
 private:
     void PrimeInitialization() override;
     void FinishInitialization() override;
+    void OnAfterCreated() override { SetStatus(CenterStatus::Locked); }
     void UpdateProgressRate();
     void LoadModules(const CenterBehaviour& scene);
+    void LoadModule(const ModuleInfo& info, SceneObject& object);
+    std::vector<Ref<MainController>> AllModules() const;  // also those inside others, in the order they were made
 
     Ref<CenterSettings> settings;
     Ref<CenterModulesSettings> modulesSettings;
@@ -120,6 +129,7 @@ private:
     Ref<RegularOfflineController> offline;
     Ref<::ZeroCuredMechanic> zeroCured;
     std::vector<Ref<ModuleController>> modules;
+    std::vector<Ref<MainController>> mechanics;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
 };

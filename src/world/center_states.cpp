@@ -95,12 +95,8 @@ void LoadLastCenterState::Enter(SequenceSSM& machine) {
 // ---- preparation
 
 void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
-    constexpr auto lenient = InitMainControllersForEntityTypes::Lenient;
-    using Types = std::vector<TypeAlias>;
     machine.ReplaceState({
-        Make<InitMainControllersForEntityTypes>(
-            lenient, Types{TypeAlias::EnergyModuleController, TypeAlias::WaterModuleController}),
-        Make<InitMainControllersForEntityTypes>(lenient, Types{TypeAlias::GenericModuleController}),
+        Make<TaskState>([] { return Game::CurrentCenter->Wake(); }),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
@@ -170,11 +166,8 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
         }),
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] { center->Deactivate(); }),
-        Make<DisableMainControllersForEntityTypes>(
-            dimension, false,
-            std::vector{TypeAlias::GenericModuleController, TypeAlias::EnergyModuleController,
-                        TypeAlias::WaterModuleController}),
         Make<ActionState>([center] {
+            center->PutToSleep();
             center->Unload();
             Game::CurrentCenter = nullptr;
             Game::MoneyController = nullptr;

@@ -2,10 +2,14 @@
 
 #include "engine/content/content.h"
 
-TestContent::TestContent() {
+std::filesystem::path TestsFolder() {
     std::filesystem::path root = std::filesystem::read_symlink("/proc/self/exe");
     while (!exists(root / "tests/content")) root = root.parent_path();
-    Content::SetFolders({root / "content", root / "tests/content"});
+    return root / "tests";
+}
+
+TestContent::TestContent() {
+    Content::SetFolders({TestsFolder().parent_path() / "content", TestsFolder() / "content"});
 }
 
 TestContent::~TestContent() { Content::SetFolders({}); }

@@ -36,7 +36,7 @@ namespace {
 
 constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;  // seconds
 
-// Every game has these; a save without one of them is broken.
+// Every game has these: `GameConfig` names their blueprints.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
@@ -74,11 +74,12 @@ private:
     Ref<SaveMeta> save;
 };
 
-void CreateNewGameState() {
-    Game::GameState = Make<GameState>();
-    Dimension::SetCurrent(Game::GameState->Get(DimensionName::General));
+// A new game is an empty one that lacks everything.
+void CompleteGameState() {
+    for (DimensionName name : {DimensionName::General, DimensionName::Event1, DimensionName::Event2})
+        Game::GameState->Get(name)->FollowBlueprints();
     for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
-        Shell::GetDimension(info.dimensionName)->CreateEntity(*info.config);
+        Shell::GetDimension(info.dimensionName)->ClaimEntity(info.config.ID());
 }
 
 // From here on there is a game, though an empty one.
@@ -147,6 +148,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<WaitForFramesState>(1),
             Call(OpenGame),
             Make<LoadingGameStateState>(save),
+            Call(CompleteGameState),
             Make<WaitForFramesState>(1),
             Progress(0.6f),
             Make<SetCurrentDimension>(DimensionName::GameTemp),
@@ -191,7 +193,8 @@ void GameCycleController::NewGame() {
             Make<WaitForFramesState>(1),
             Progress(0.55f),
             Call(OpenGame),
-            Call(CreateNewGameState),
+            Call([] { Game::GameState = Make<GameState>(); }),
+            Call(CompleteGameState),
             Make<SetCurrentDimension>(DimensionName::GameTemp),
             Make<InitOrCreate>(TypeAlias::TimeSystem),
             Make<SetCurrentDimension>(DimensionName::General),

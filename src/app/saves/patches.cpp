@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
+#include "modules/module_components.h"
 #include "world/center_controller.h"
 
 static const std::vector<Ref<Entity>>& CentersOf(const GameState& gameState) {
@@ -38,4 +39,13 @@ void NapalmPatch::PatchGameState(GameState& gameState) const {
 
 void CamelPatch::PatchGameState(GameState& gameState) const {
     if (CentersOf(gameState).size() <= 5) AddCenter(gameState, *center6);
+}
+
+void PeoplePatch::PatchGameState(GameState& gameState) const {
+    for (const EnumMember& center : MembersOf(CenterType{}))
+        for (const Ref<Entity>& entity : gameState.Get(DimensionName(center.value))->GetAllEntities()) {
+            if (entity->BlueprintId() != room) continue;
+            std::vector<int32_t>& levels = entity->GetOrAddComponent<FacilitiesStatus>()->facilityTiers;
+            if (!levels.empty()) levels.insert(levels.end() - 1, newPieces, 0);
+        }
 }

@@ -3,7 +3,8 @@
 
 class GameState;
 
-// Adds to a game from an older release what a later one brought, right after it was read. Named after that release.
+// Changes in a game from an older release what a later one sees differently, right after it was read. Named after that
+// release. What merely came later needs none: see GameConfig and `Dimension::ClaimEntity`.
 class Patch : public Object {
 public:
     int32_t patchVersion = 10002;  // saves of this version have it already
@@ -42,5 +43,14 @@ class CamelPatch : public Patch {
 public:
     Ref<EntityBuilder> center6;
     MORE_FIELDS(Patch, center6);
+    void PatchGameState(GameState& gameState) const override;
+};
+
+// Equipment is known by its place, and new pieces go to the end. In one room the last has to stay last.
+class PeoplePatch : public Patch {
+public:
+    NameId room;
+    int32_t newPieces = 0;  // before the last
+    MORE_FIELDS(Patch, room, newPieces);
     void PatchGameState(GameState& gameState) const override;
 };

@@ -2,6 +2,7 @@
 
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_builder.h"
+#include "engine/base/log.h"
 
 namespace {
 Weak<Dimension> current;
@@ -41,6 +42,32 @@ void Dimension::AddEntity(const Ref<Entity>& entity) {
 void Dimension::Purge() {
     entityManager = {};
     bindings = Make<EntityBindings>();
+}
+
+void Dimension::FollowBlueprints() {
+    for (const Ref<Entity>& entity : GetAllEntities())  // a broken blueprint must not keep the others
+        Guard("an entity's way to today's blueprint", std::source_location::current(), [&] {
+            auto names = RenamedBlueprints::NamesNow(entity->BlueprintId());
+            if (names.size() == 1)
+                entity->SetBlueprint(names.front().ID());  // of several one is chosen by `ClaimEntity`
+            entityManager.FollowBlueprint(entity);
+        });
+}
+
+Ref<Entity> Dimension::ClaimEntity(int32_t blueprintId) {
+    Ref<Entity> former;
+    for (const Ref<Entity>& entity : GetAllEntities()) {
+        auto presenters = bindings->presenters.find(entity->Guid());
+        if (presenters != bindings->presenters.end() && presenters->second.mainController) continue;
+        if (entity->BlueprintId() == blueprintId) return entity;
+        if (!former && std::ranges::count(RenamedBlueprints::NamesNow(entity->BlueprintId()), blueprintId,
+                                          &RenamedBlueprints::Blueprint::ID))
+            former = entity;
+    }
+    if (!former) return CreateEntity(blueprintId);
+    former->SetBlueprint(blueprintId);
+    entityManager.FollowBlueprint(former);
+    return former;
 }
 
 Ref<Entity> Dimension::GetEntityByBlueprint(int32_t blueprintId) const {

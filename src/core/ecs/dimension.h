@@ -25,6 +25,14 @@ public:
     void DestroyEntity(Entity& entity) { entityManager.DestroyEntity(entity); }
     void Purge();  // the next entity is 10000 again
 
+    // A game of an older release goes on as today's. Before anything in it wakes, its entities become what their
+    // blueprints say now: the class of their main controller, the controllers beside it (see MainController), and
+    // components that came later. What they have they keep.
+    void FollowBlueprints();
+    // The entity of this blueprint that has no main controller yet, also from before the blueprint was renamed, or else
+    // a new one: what a save lacks, the load makes.
+    Ref<Entity> ClaimEntity(int32_t blueprintId);
+
     const std::vector<Ref<Entity>>& GetEntitiesByType(::TypeAlias type) const {
         return entityManager.GetEntitiesByType(type);
     }

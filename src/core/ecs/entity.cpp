@@ -36,6 +36,19 @@ Ref<EntityBuilder> Entity::Blueprint() const {
     return blueprint;
 }
 
+void Entity::SetBlueprint(int32_t id) {
+    GetOrAddComponent<BlueprintComponent>()->blueprintHash = id;
+    blueprint = nullptr;
+}
+
+void Entity::FollowBlueprint() {
+    Ref<EntityBuilder> now = Blueprint();
+    if (!now) return;
+    now->AddMissingComponents(*this);
+    Ref<TypeComponent> type = GetStaticComponent<TypeComponent>();
+    if (type && type->Alias() != Type()) AddOrReplace(type->Clone());
+}
+
 Ref<Component> Entity::GetComponent(::TypeAlias alias) const {
     return Component::IsReadOnly(alias) ? GetStaticComponent(alias) : GetInstanceComponent(alias);
 }

@@ -34,6 +34,8 @@ public:
 
     int32_t BlueprintId() const;           // the hash of its name, 0 for none
     Ref<EntityBuilder> Blueprint() const;  // none also while its asset is missing
+    void SetBlueprint(int32_t id);
+    void FollowBlueprint();  // see Dimension
 
     // Components by class. They give none when there is none.
     template <class T>

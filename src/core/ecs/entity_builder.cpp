@@ -19,6 +19,22 @@ Ref<Component> EntityBuilder::GetComponent(TypeAlias alias) const {
     return ancestor ? ancestor->GetComponent(alias) : nullptr;
 }
 
+void EntityBuilder::AddMissingComponents(Entity& entity) const {
+    for (const Ref<Component>& component : components) {
+        TypeAlias alias = component->TypeAlias();
+        if (!Component::IsReadOnly(alias) && !entity.HasInstanceComponent(alias))
+            entity.AddInstanceComponent(component->Clone());
+    }
+    if (ancestor) ancestor->AddMissingComponents(entity);
+}
+
+std::vector<RenamedBlueprints::Blueprint> RenamedBlueprints::NamesNow(int32_t formerId) {
+    if (Ref<RenamedBlueprints> renamed = Content::Get<RenamedBlueprints>("RenamedBlueprints"))
+        for (const auto& [former, now] : renamed->names)
+            if (NameHash(former) == formerId) return now;
+    return {};
+}
+
 std::string EntityBuilder::ToJson() const {
     std::string json = "[";
     for (const Ref<Component>& component : components) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ecs/component.h"
 #include "core/ecs/entity.h"
+#include "core/library/object_database_reference.h"
 #include "engine/content/content.h"
 
 // A blueprint: the authored components of a kind of entity. Its id is the hash of its name.
@@ -12,6 +13,7 @@ public:
     Ref<Entity> CreateEntity() override;
     // The authored component itself, from here or from the nearest ancestor that has it.
     Ref<Component> GetComponent(TypeAlias alias) const;
+    void AddMissingComponents(Entity& entity) const;
 
     // For tools that export and patch blueprints: [{"component": "TypeComponent", "value": {...}}]. Only the type of
     // its entities is open to them.
@@ -21,4 +23,13 @@ public:
 private:
     Ref<EntityBuilder> ancestor;
     std::vector<Ref<Component>> components;
+};
+
+// What blueprints were called before, so that saved entities find theirs. Whoever renames one adds a line.
+class RenamedBlueprints : public Asset {
+public:
+    using Blueprint = Utilities::ObjectDatabaseReference<EntityBuilder>;
+    std::map<std::string, std::vector<Blueprint>> names;  // by the old one; several, where one was split up
+    FIELDS(names);
+    static std::vector<Blueprint> NamesNow(int32_t formerId);
 };

@@ -13,6 +13,15 @@ void EntityManager::Index(const Ref<Entity>& entity) {
     sameType.push_back(entity);
 }
 
+void EntityManager::FollowBlueprint(const Ref<Entity>& entity) {
+    ::TypeAlias before = entity->Type();
+    entity->FollowBlueprint();
+    if (entity->Type() == before) return;
+    std::erase(entitiesByType[before], entity);
+    std::vector<Ref<Entity>>& sameType = entitiesByType[entity->Type()];
+    sameType.insert(std::ranges::upper_bound(sameType, entity->Guid(), {}, &Entity::Guid), entity);
+}
+
 void EntityManager::DestroyEntity(Entity& entity) {
     Ref<Entity> alive(entity);
     if (GetEntityById(entity.Guid()) != alive) return;

@@ -16,6 +16,7 @@ public:
 
     void AddEntity(const Ref<Entity>& entity);
     void DestroyEntity(Entity& entity);
+    void FollowBlueprint(const Ref<Entity>& entity);  // and finds it by its new type
     Ref<Entity> GetEntityById(int32_t number) const;
     // The manager's own list: copy it before a walk that adds or destroys entities.
     const std::vector<Ref<Entity>>& GetEntitiesByType(::TypeAlias type) const;

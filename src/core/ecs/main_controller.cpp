@@ -11,10 +11,16 @@ void MainController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     to->SetInPlay(true);
     initializedComponent = to->GetOrAddComponent<InitializedComponent>();
+    authored = to->GetStaticComponent<InitializedComponent>();
+    if (!authored) return;
+    initializedComponent->involveWorldObject = authored->involveWorldObject;
+    initializedComponent->mode = authored->mode;
 }
 
 Task<> MainController::Initialize() {
-    for (::TypeAlias alias : initializedComponent->initializedControllers) GetOrCreateController(Entity(), alias);
+    std::vector<::TypeAlias> known = initializedComponent->initializedControllers;
+    std::vector<::TypeAlias> wanted = authored ? authored->initializedControllers : known;
+    for (::TypeAlias alias : wanted) GetOrCreateController(Entity(), alias);
 
     if (initializedComponent->involveWorldObject) {
         Weak<SceneObject> object = co_await GetWorldObject();
@@ -34,12 +40,16 @@ Task<> MainController::Initialize() {
     }
     if (isDisabling) co_return;
 
-    auto hook = FirstTimeInitialization() ? &IEntityController::OnAfterCreated : &IEntityController::OnAfterLoaded;
     for (const Ref<IEntityController>& controller : controllers) {
-        (*controller.*hook)();
+        ::TypeAlias alias = controller->TypeAlias();
+        bool cameLater = std::ranges::count(wanted, alias) && !std::ranges::count(known, alias);
+        if (FirstTimeInitialization() || cameLater) controller->OnAfterCreated();
+        else controller->OnAfterLoaded();
         if (isDisabling) co_return;
     }
-    (this->*hook)();
+    if (FirstTimeInitialization()) OnAfterCreated();
+    else OnAfterLoaded();
+    initializedComponent->initializedControllers = std::move(wanted);
     initializedComponent->firstTimeInitialization = false;
     FinishInitialization();
 }

@@ -13,6 +13,9 @@
 //                FinishInitialization
 //
 // Each runs once. Disabled while it still initializes, it stops there and calls no hooks.
+//
+// The blueprint's `InitializedComponent` decides about the further controllers and the scene object, also for an entity
+// of an older save. A controller that is new to it gets `OnAfterCreated`, while the others are loaded.
 class MainController : public EntityController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
@@ -38,6 +41,7 @@ private:
     void TakeWorldObject(SceneObject& object);
     void ProceedWorldObjectDisabling(SceneObject& object);
 
+    Ref<InitializedComponent> authored;  // by the blueprint, if it says anything
     Ref<InitializedComponent> initializedComponent;
     bool isDisabling = false;
 };

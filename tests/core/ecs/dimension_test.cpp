@@ -2,11 +2,18 @@
 
 #include "core/core_test.h"
 #include "core/ecs/core_components.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/ecs/main_controller.h"
+#include "engine/base/name_hash.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
+
+struct Keeper : MainController {
+    TYPE_ALIAS(ProjectController);
+};
 
 class DimensionTest : public CoreTest {
 protected:
@@ -59,6 +66,23 @@ TEST_F(DimensionTest, RefusesDamagedEntities) {
              "28 EB 03 12 27 00 00 02 00 00 00 11 27 00 00 28 00 EE 03 14 00 11 27 00 00 28 00 EE 03 14 00",  // twins
          })
         EXPECT_THROW(Loaded<Dimension>(hex), SerializationError) << hex;
+}
+
+TEST_F(DimensionTest, GivesWhoeverClaimsASavedEntityOrANewOne) {
+    for (const char* name : {"Kitchen", "Cell", "GoodCell"})
+        Author(name,
+               R"({ "is": "EntityBuilder", "components": [{ "is": "TypeComponent", "alias": "RxController" }] })");
+    Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "names": { "Hole": ["Cell", "GoodCell"] } })");
+    Ref<Entity> kitchen = general->CreateEntity(NameHash("Kitchen")), hole = Add(TypeAlias::CellController);
+    hole->SetBlueprint(NameHash("Hole"));
+
+    EXPECT_EQ(general->ClaimEntity(NameHash("Kitchen")), kitchen);
+    EXPECT_EQ(general->ClaimEntity(NameHash("GoodCell")), hole);
+    EXPECT_EQ(general->GetEntitiesByType(TypeAlias::RxController).size(), 2u);
+    EXPECT_EQ(general->ClaimEntity(NameHash("Cell"))->Guid(), 10002);
+
+    general->Bindings()->presenters[kitchen->Guid()].mainController = Make<Keeper>();
+    EXPECT_EQ(general->ClaimEntity(NameHash("Kitchen"))->Guid(), 10003);
 }
 
 TEST_F(DimensionTest, SavesOnlySomeTypesWhenAsked) {

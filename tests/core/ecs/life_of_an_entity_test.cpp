@@ -12,6 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
+// These classes take numbers that no class of the game has.
 std::vector<std::string> diary;
 
 struct Fever : Component {
@@ -23,7 +24,7 @@ struct Fever : Component {
 
 // Two controllers of one priority.
 struct Nurse : EntityController {
-    TYPE_ALIAS(StaffController);
+    TYPE_ALIAS(InAppsController);
     void OnAfterCreated() override {
         diary.push_back("nurse says hello");
         if (sendsHome) Entity().Disable();
@@ -36,7 +37,7 @@ struct Nurse : EntityController {
     }
 };
 struct Doctor : EntityController {
-    TYPE_ALIAS(TherapistController);
+    TYPE_ALIAS(RateAppController);
     Task<> Initialize() override { return Delay(delay); }
     static inline double delay = 0;
     static inline bool slips = false;
@@ -44,6 +45,12 @@ struct Doctor : EntityController {
         diary.push_back("doctor leaves");
         if (slips) throw Error("The doctor slipped.");
     }
+};
+
+struct Cook : EntityController {
+    TYPE_ALIAS(OffersController);
+    void OnAfterCreated() override { diary.push_back("a cook is hired"); }
+    void OnAfterLoaded() override { diary.push_back("the cook is back"); }
 };
 
 struct Body : EntityBehaviour {
@@ -67,6 +74,10 @@ struct Patient : MainController {
     }
 };
 
+struct Guest : Patient {
+    TYPE_ALIAS(ProjectController);
+};
+
 struct Morgue : IWorldObjectSource {
     Task<Weak<SceneObject>> GetWorldObjectAsync(InstantiationInfo at) override {
         co_await Frames(1);
@@ -78,8 +89,9 @@ struct Morgue : IWorldObjectSource {
 class LifeOfAnEntity : public CoreTest {
 protected:
     LifeOfAnEntity() {
-        static bool registered = (RegisterType<Fever>(), RegisterType<Nurse>(), RegisterType<Doctor>(),
-                                  RegisterType<Patient>(), Register<Body>(), Register<Morgue>(), true);
+        static bool registered =
+            (RegisterType<Fever>(), RegisterType<Nurse>(), RegisterType<Doctor>(), RegisterType<Cook>(),
+             RegisterType<Patient>(), RegisterType<Guest>(), Register<Body>(), Register<Morgue>(), true);
         (void)registered;
         diary.clear();
         Doctor::delay = 0;
@@ -90,7 +102,7 @@ protected:
         Author("Patient", R"({ "is": "EntityBuilder", "components": [
             { "is": "TypeComponent", "alias": "TestMainController" },
             { "is": "InitializedComponent", "involveWorldObject": true, "mode": "Template",
-              "initializedControllers": ["StaffController", "TherapistController"] },
+              "initializedControllers": ["InAppsController", "RateAppController"] },
             { "is": "TemplateComponent", "worldObject": "PatientBody" },
             { "is": "Fever", "degrees": 39.5 } ] })");
     }
@@ -99,7 +111,7 @@ protected:
         std::string name = fmt::format("PatientBy{}", mode);
         Author(name, fmt::format(R"({{ "is": "EntityBuilder", "ancestor": "Patient", "components": [ {}
             {{ "is": "InitializedComponent", "involveWorldObject": true, "mode": "{}",
-               "initializedControllers": ["TherapistController"] }} ] }})",
+               "initializedControllers": ["RateAppController"] }} ] }})",
                                  component, mode));
         return MainControllerOf<Patient>(*general->CreateEntity(NameHash(name)));
     }
@@ -163,6 +175,34 @@ TEST_F(LifeOfAnEntity, FromItsBlueprintToItsEnd) {
     EXPECT_THAT(diary, ElementsAre("comes back"));
     EXPECT_EQ(again->GetComponent<Fever>()->degrees, 38);
     again->Disable();
+}
+
+TEST_F(LifeOfAnEntity, ComesBackAsItsBlueprintSaysByThen) {
+    Ref<Patient> patient = MainControllerOf<Patient>(*general->CreateEntity(NameHash("Patient")));
+    patient->Initialize().Forget();
+    patient->Entity().GetComponent<Fever>()->degrees = 38;
+    std::string saved = BinarySerializerRuntime::GetBytes(*general);
+    patient->Disable();
+
+    ForgetContent();
+    Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "names": { "Patient": ["Guest"] } })");
+    Author("Guest", R"({ "is": "EntityBuilder", "components": [
+        { "is": "TypeComponent", "alias": "ProjectController" },
+        { "is": "InitializedComponent", "initializedControllers": ["InAppsController", "OffersController"] },
+        { "is": "Fever", "degrees": 39.5 } ] })");
+    for (std::string_view cook : {"a cook is hired", "the cook is back"}) {
+        diary.clear();
+        general = BinarySerializerRuntime::LoadFromBytes<Dimension>(saved);
+        general->FollowBlueprints();
+        ASSERT_EQ(general->GetEntitiesByType(Guest::ClassAlias).size(), 1u);
+        Ref<Guest> guest = MainControllerOf<Guest>(*general->GetEntityById(10000));
+        guest->Initialize().Forget();
+        EXPECT_THAT(diary, ElementsAre(cook, "comes back"));  // the nurse was there
+        EXPECT_FALSE(GetExistingController<Doctor>(guest->Entity()));
+        EXPECT_EQ(guest->Entity().GetComponent<Fever>()->degrees, 38);
+        saved = BinarySerializerRuntime::GetBytes(*general);
+        guest->Disable();
+    }
 }
 
 TEST_F(LifeOfAnEntity, DisabledWhileItsObjectLoadsItGivesItBackAndCallsNoHooks) {

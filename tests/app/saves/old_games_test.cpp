@@ -1,0 +1,147 @@
+#include "app/cycle/game_state.h"
+#include "app/game_test.h"
+#include "app/saves/save_files.h"
+#include "core/core_test.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/register_type.h"
+#include "core/serialization/binary_serializer.h"
+#include "engine/base/name_hash.h"
+#include "engine/system/files.h"
+#include "modules/facilities_module.h"
+#include "services/cloud_saves.h"
+#include "stage/test_content.h"
+#include "world/center_controller.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+
+namespace {
+
+// What a later release could make of a room. Their numbers belong to no class of the game.
+struct OwnKitchen : GenericModuleController {
+    TYPE_ALIAS(OffersComponent);
+    void PrepareModule() override {
+        if (isBroken) throw Error("The stove is cold.");
+    }
+    static inline bool isBroken = false;
+};
+struct Cooks : EntityController {
+    TYPE_ALIAS(RateAppSettings);
+    void OnAfterCreated() override { hired++; }
+    static inline int hired = 0;
+};
+
+// Games that players have. `games/` holds some of every release that changed what is saved: add yours.
+class OldGamesTest : public GameTest {
+protected:
+    OldGamesTest() {
+        static bool registered = (RegisterType<OwnKitchen>(), RegisterType<Cooks>(), true);
+        (void)registered;
+        CloudSavesManager::Service().signingIn.works = false;
+    }
+    static fs::path Saved(std::string_view game) { return TestsFolder() / "app/saves/games" / game; }
+    void Open(const fs::path& game) {
+        fs::remove_all(SavePath().parent_path());
+        std::string bytes = ReadFile(game);
+        webTime = SaveMeta(bytes).SaveDateTime() + Seconds(5);
+        WriteFile(SavePath(), bytes);
+        Start();
+        ASSERT_TRUE(EntersGame()) << game;
+    }
+    void SaveAndOpenAgain() {
+        SaveWith(50);
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Gems(), 50);
+    }
+    // "Kitchen" is "Center2Kitchen" in the second hospital.
+    static Ref<ModuleController> Room(std::string_view name) {
+        for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules())
+            if (Content::NameOf(room->Entity().BlueprintId()).ends_with(name)) return room;
+        return nullptr;
+    }
+    static std::vector<int32_t> Levels(const Entity& room) {
+        return room.GetComponent<FacilitiesStatus>()->facilityTiers;
+    }
+};
+
+TEST_F(OldGamesTest, EachOpensAndGoesOn) {
+    int games = 0;
+    for (const fs::directory_entry& game : fs::recursive_directory_iterator(Saved(""))) {
+        if (!game.is_regular_file()) continue;
+        ASSERT_NO_FATAL_FAILURE(Open(game.path()));
+        RunSeconds(20, 0.1);
+        ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain()) << game.path();
+        games++;
+    }
+    EXPECT_GE(games, 3);
+}
+
+TEST_F(OldGamesTest, AllRoomsKeepTheirLevelsWhateverTheyAreCalledNow) {
+    auto [info, old] = BinarySerializerRuntime::LoadFromBytes<Entity, GameState>(ReadFile(Saved("2.17.1/Rich.sve")));
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Rich.sve")));
+    int rooms = 0;
+    for (int center = int(CenterType::Center1); center <= int(CenterType::Center6); center++) {
+        App::GameCycleController->SwitchToCenter(CenterType(center));
+        ASSERT_TRUE(RunUntil([&] { return IsInGame() && int(Game::CurrentCenter->CenterType()) == center; }));
+        for (const Ref<Entity>& before : old->Get(DimensionName(center))->GetAllEntities()) {
+            std::string_view name = Content::NameOf(before->BlueprintId());
+            Ref<ModuleController> room = Room(name);
+            ASSERT_TRUE(room) << center << name;
+            EXPECT_TRUE(room->IsBuilt()) << center << name;
+            std::vector<int32_t> levels = Levels(room->Entity());
+            EXPECT_TRUE(name != "Laboratory" || levels.back() == Levels(*before).back()) << "the transformer";
+            std::erase(levels, 0);  // what came later
+            EXPECT_EQ(levels, Levels(*before)) << center << name;
+            rooms++;
+        }
+    }
+    EXPECT_EQ(rooms, 8 + 5 * 5);
+}
+
+TEST_F(OldGamesTest, BuildersGoOn) {
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Building.sve")));
+    Ref<ModuleController> site = Room("Kitchen");
+    EXPECT_EQ(site->CurrentState(), ModuleState::Constructing);
+    EXPECT_TRUE(RunUntil([&] { return site->IsBuilt(); }, 150));
+}
+
+TEST_F(OldGamesTest, ARoomGetsTheClassAndTheControllersOfItsBlueprint) {
+    auto kitchen = Content::Get<EntityBuilder>("Kitchen");  // changed as long as somebody holds it
+    kitchen->FromJson(R"([{ "component": "TypeComponent", "value": { "alias": "OffersComponent" } }])");
+    auto beside = CastTo<InitializedComponent>(kitchen->GetComponent(InitializedComponent::ClassAlias));
+    beside->initializedControllers = {Cooks::ClassAlias};
+    Cooks::hired = 0;
+
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Rich.sve")));
+    EXPECT_TRUE(As<OwnKitchen>(Room("Kitchen")));
+    EXPECT_TRUE(GetExistingController<Cooks>(Room("Kitchen")->Entity()));
+    EXPECT_GT(Cooks::hired, 0);
+    std::vector<int32_t> levels = Levels(Room("Kitchen")->Entity());
+    EXPECT_THAT(levels, ElementsAre(1, 2, 1));
+
+    // One that can't wake keeps nobody out of the hospital, and comes back with the next release.
+    OwnKitchen::isBroken = true;
+    SaveWith(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    OwnKitchen::isBroken = false;
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("The stove is cold.")));
+    EXPECT_FALSE(Room("Kitchen"));
+    EXPECT_TRUE(Room("Laboratory")->IsBuilt());
+    ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain());
+    EXPECT_EQ(Levels(Room("Kitchen")->Entity()), levels);
+}
+
+TEST_F(OldGamesTest, ARoomWithoutABlueprintSleepsInTheSave) {
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Rich.sve")));
+    Ref<Entity> kitchen(Room("Kitchen")->Entity());
+    kitchen->SetBlueprint(NameHash("a kitchen that designers took back"));
+    ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain());
+    EXPECT_FALSE(Room("Kitchen")->IsBuilt());  // a new one
+    EXPECT_TRUE(Room("Laboratory")->IsBuilt());
+    Ref<Entity> sleeper = kitchen->EntityId().Entity();
+    EXPECT_EQ(Levels(*sleeper), Levels(*kitchen));
+}
+
+}  // namespace
