@@ -5,15 +5,19 @@
 #include "engine/flow/loop.h"
 #include "engine/system/files.h"
 #include "engine/system/log_file.h"
+#include "engine/system/second_start.h"
 #include "engine/system/window.h"
 #include "services/firebase.h"
 
 static void Run(const LaunchConfig& launch) {
-    if (!ClaimDataFolder())
+    if (!ClaimDataFolder()) {
+        if (SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
+    }
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
+    SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();
     Engine::Start();

@@ -1,5 +1,6 @@
 #include "app/all_types.h"
 
+#include "agents/types.h"
 #include "app/app.h"
 #include "collection/types.h"
 #include "core/core.h"
@@ -9,6 +10,7 @@
 #include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
+#include "store_screens/types.h"
 #include "ui/types.h"
 #include "world/types.h"
 
@@ -22,8 +24,10 @@ void RegisterAllTypes() {
     RegisterEconomyTypes();
     RegisterCollectionTypes();
     RegisterModuleTypes();
+    RegisterAgentTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();
+    RegisterStoreScreenTypes();
     RegisterProgressionTypes();
 }

@@ -3,13 +3,17 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/free_card_screens.h"
+#include "collection/gift_popups.h"
 #include "collection/special_worker_cards.h"
 #include "collection/zero_cured.h"
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "store_screens/card_panel.h"
+#include "ui/ads_button.h"
 #include "ui/timer_text.h"
+#include "world/center_controller.h"
 
 void RegisterCollectionTypes() {
     RegisterType<CardData>();
@@ -23,7 +27,7 @@ void RegisterCollectionTypes() {
     RegisterType<FreeCardSettings>();
     RegisterType<FreeCardStatus>();
     RegisterType<FreeCardMechanic>();
-    RegisterAll<FreeCardPanel, FreeCardPopup>();
+    RegisterAll<FreeCardPanel, FreeCardPopup, FreeCardAdsPopup, ZeroCuredRewardPopup, ZeroCuredRewardPanel>();
     RegisterType<ZeroCuredSettings>();
     RegisterType<ZeroCuredStatus>();
     RegisterType<ZeroCuredMechanic>();

@@ -22,6 +22,13 @@ void IncomeAndExpensesController::Activate() {
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }
 
+std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) const {
+    if (effectiveBalance.Value() <= 0) return {};
+    const CenterTimeController& clock = *GetExistingController<CenterTimeController>(Entity());
+    TimeSpan hour = std::chrono::hours(1), passed = clock.CenterTimeOfDay() % hour;
+    return clock.ToRealTime(hour * ToInt(std::ceil(cash / effectiveBalance.Value())) - passed);
+}
+
 void IncomeAndExpensesController::AddHourlyIncome() {
     float balance = effectiveBalance.Value();
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ecs/entity_controller.h"
+#include "engine/base/date.h"
 #include "engine/flow/observable.h"
 
 // What a center earns by the hour of its clock: the subsidy, until somebody lives and works there.
@@ -9,6 +10,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     void Activate();  // books it at every full hour until the clock stops
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
+    std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 
 private:
     void AddHourlyIncome();

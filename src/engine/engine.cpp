@@ -16,13 +16,25 @@
 namespace {
 Subscription showing;
 
+bool IsOfWorld(const Weak<SceneObject>& graphic) {
+    Weak<Raycaster> raycaster = graphic ? graphic->Above<Raycaster>() : nullptr;
+    return raycaster && raycaster->ofWorld;
+}
+
+Weak<SceneObject> PickInInterface(vec2 pixel) {
+    Weak<SceneObject> hit = Canvas::Pick(pixel);
+    return IsOfWorld(hit) ? nullptr : hit;
+}
+
 Weak<SceneObject> PickInWorld(vec2 pixel) {
+    if (Weak<SceneObject> sign = Canvas::Pick(pixel); IsOfWorld(sign)) return sign;
     const Camera* camera = Camera::Newest();
     return camera ? ClickArea::Under(camera->PixelRay(pixel)) : nullptr;
 }
 
-// The last frame stays until a new one would look different.
+// The last frame stays until a new one would look different, or be seen.
 void Show() {
+    if (!Loop::Focused() && !Window::WantsFrame()) return;  // minimised
     bool world = World::Prepare(), interface = Interface::Prepare();
     if (!world && !interface && !Window::WantsFrame()) return;
     World::Draw();
@@ -47,6 +59,6 @@ void Engine::Start() {
     Motion::Start();
     World::Start();
     Interface::Start();
-    PointerInput::Start({Canvas::Pick, PickInWorld, Window::Size});
+    PointerInput::Start({PickInInterface, PickInWorld, Window::Size});
     showing = Loop::On(Phase::Draw).Subscribe(Show);
 }

@@ -50,6 +50,14 @@ void FacilitiesModuleController::Disable() {
         if (facility) facility->Disable();
 }
 
+static FacilityInfo Numbered(const std::vector<FacilityInfo>& all, size_t index) {
+    FacilityInfo info = all[index];
+    auto isAlike = [&](const FacilityInfo& other) { return other.facilityType == info.facilityType; };
+    if (std::count_if(all.begin(), all.end(), isAlike) > 1)
+        info.number = int(std::count_if(all.begin(), all.begin() + index + 1, isAlike));
+    return info;
+}
+
 void FacilitiesModuleController::SetupFacilities() {
     totalTiers = currentTiers = 0;
     targetsToSources.clear();
@@ -60,7 +68,7 @@ void FacilitiesModuleController::SetupFacilities() {
     size_t count = std::min(facilities.size(), settings->facilities.size());
     for (size_t index = 0; index < count; index++) {
         IFacility& facility = *facilities[index];
-        facility.Setup(*this, status, settings->facilities[index], int(index));
+        facility.Setup(*this, status, Numbered(settings->facilities, index), int(index));
         totalTiers += facility.MaxTier();
         currentTiers += facility.CurrentTier();
         if (facility.IsBoundSource()) targetsToSources[facility.BoundTarget()].push_back(facility);

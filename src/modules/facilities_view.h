@@ -11,7 +11,8 @@ class Sprite;
 struct FacilityViewEntry {
     Ref<Sprite> picture;
     LocalizableText title, description;
-    FIELDS(picture, title, description);
+    LocalizableText another{"{facilities.another}"};  // instead, for the second and third in one room
+    FIELDS(picture, title, description, another);
 };
 
 class FacilitiesViewConfig : public Asset {

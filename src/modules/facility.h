@@ -17,6 +17,7 @@ struct FacilityInfo {
     std::vector<FacilityTier> tiers;  // from level 1 up; each is of this type
     FIELDS(facilityType, isAreaEffect, isBoundSource, boundTarget, useK2M2, tiers);
     int MaxTier() const { return int(tiers.size()); }
+    int number = 0;  // among several of its kind in the room, from 1; 0: the only one
 };
 
 // What equipment needs of the room it stands in.

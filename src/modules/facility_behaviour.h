@@ -40,6 +40,7 @@ protected:
     virtual bool VisualUpgradeRequired(int tier) const { return tier < int(tiers.size()); }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
+    const Weak<SceneObject>& Model() const { return standing.Model(); }  // of the present level
 
 private:
     Task<> LoadTier(int index, bool showEffect);

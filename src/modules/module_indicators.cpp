@@ -25,25 +25,33 @@ void ModuleIndicatorRequester::OnDisable() {
     if (shown) shown->Stop();
 }
 
-void AvailableModuleIndicator::OnPlay(const UiContext& context) {
+void ModuleIndicator::OnPlay(const UiContext& context) {
     Ref<ModuleController> module;
     if (!context.Get(module)) return Stop();
     moduleName->text = module->ModuleName();
+    const SpriteSource& source = module->Settings().modulePicture;
+    if (!source.name.empty()) picture.LoadImmediate(source);
+    OnPlay(module);
+}
+
+void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
     CostInfo cost = module->ConstructionCostInfo();
     price->text = Grouped(cost.cost);
     currency->sprite = UiHelper::StatIcon(cost.currency == Currency::Gems ? Stat::Gems : Stat::Income);
-    blocking = module->IsBlocked().Subscribe([this](bool isBlocked) {
+    watch = module->IsBlocked().Subscribe([this](bool isBlocked) {
+        priority = isBlocked ? SignPriority::Locked : SignPriority::Plot;
         availableState->SetActive(!isBlocked);
         blockedState->SetActive(isBlocked);
     });
 }
 
-void ConstructingIndicator::OnPlay(const UiContext& context) {
-    Ref<ModuleController> module;
-    if (!context.Get(module)) return Stop();
-    moduleNameText->text = module->ModuleName();
+void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
+    moduleName->text = LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName()));
+}
+
+void ConstructingIndicator::OnPlay(const Ref<ModuleController>& module) {
     ShowTime(*module);
-    refresh = Every(0.5, [this, module] { ShowTime(*module); });
+    watch = Every(0.5, [this, module] { ShowTime(*module); });
 }
 
 void ConstructingIndicator::ShowTime(const ModuleController& module) {

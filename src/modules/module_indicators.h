@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/content/asset_name.h"
 #include "engine/scene/scene_object.h"
+#include "ui/sprite_loader.h"
 #include "ui/world_space_effect.h"
 
 class Image;
@@ -24,30 +25,47 @@ private:
     Shown<WorldSpaceEffect> shown;
 };
 
-// Over a free plot: what could stand there, and for how much; or that another room comes first.
-class AvailableModuleIndicator : public WorldSpaceEffect {
+// Names a room. Shrunk to its icon, it shows the picture of the room.
+class ModuleIndicator : public WorldSpaceEffect {
 public:
-    Weak<Label> moduleName, price;
-    Weak<Image> currency;
-    Weak<SceneObject> availableState, blockedState;
-    MORE_FIELDS(WorldSpaceEffect, moduleName, price, currency, availableState, blockedState);
+    Weak<Label> moduleName;
+    SpriteLoader picture;
+    MORE_FIELDS(WorldSpaceEffect, moduleName, picture);
+
+protected:
+    virtual void OnPlay(const Ref<ModuleController>&) {}
+    void OnStop() override { watch.End(); }
+    Subscription watch;
 
 private:
     void OnPlay(const UiContext& context) override;
-    void OnStop() override { blocking.End(); }
-    Subscription blocking;
+};
+
+// Over a free plot: what could stand there, and for how much; or that another room comes first.
+class AvailableModuleIndicator : public ModuleIndicator {
+public:
+    Weak<Label> price;
+    Weak<Image> currency;
+    Weak<SceneObject> availableState, blockedState;
+    MORE_FIELDS(ModuleIndicator, price, currency, availableState, blockedState);
+
+private:
+    void OnPlay(const Ref<ModuleController>& module) override;
+};
+
+// Over a room that has just been finished, until somebody looks into it.
+class ModuleReadyIndicator : public ModuleIndicator {
+    void OnPlay(const Ref<ModuleController>& module) override;
 };
 
 // Over a building site: what it will be, and how long it still takes.
-class ConstructingIndicator : public WorldSpaceEffect {
+class ConstructingIndicator : public ModuleIndicator {
 public:
-    Weak<Label> moduleNameText, timerText;
+    Weak<Label> timerText;
     Weak<ProgressBar> progress;
-    MORE_FIELDS(WorldSpaceEffect, moduleNameText, timerText, progress);
+    MORE_FIELDS(ModuleIndicator, timerText, progress);
 
 private:
-    void OnPlay(const UiContext& context) override;
-    void OnStop() override { refresh.End(); }
+    void OnPlay(const Ref<ModuleController>& module) override;
     void ShowTime(const ModuleController& module);
-    Subscription refresh;
 };

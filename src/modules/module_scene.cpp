@@ -32,12 +32,20 @@ const Ref<WorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state)
 
 Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
     Weak<SceneObject> object = co_await current.Fill(SourceOf(state), Owner());
-    if (object && showEffect && EffectsManager::Instance())
-        EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
+    if (!object || !showEffect || !EffectsManager::Instance()) co_return;
+    EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
+    if (state != ModuleState::Built) co_return;
+    HideNews();
+    news = EffectsManager::Instance()->Show("ReadyIndicator", Owner(), MainControllerOf<ModuleController>(Entity()));
+}
+
+void ConstructionBehaviour::HideNews() {
+    if (news) news->Stop();
 }
 
 void ConstructionBehaviour::Disable() {
     HidePreview();
+    HideNews();
     current.Clear();
 }
 

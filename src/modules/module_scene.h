@@ -5,11 +5,13 @@
 #include "modules/module_type.h"
 #include "ui/child_click.h"
 #include "ui/ui_element_type.h"
+#include "ui/visual_effect.h"
 #include "world/click_triggers.h"
 
 class Material;
 class ModuleController;
 class UIElement;
+class WorldSpaceEffect;
 
 // Shows a room as it is: a plot, a building site, or built.
 class ConstructionBehaviour : public EntityBehaviour {
@@ -25,6 +27,7 @@ public:
     // A free plot shows what the room will look like, with all its equipment.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
     void HidePreview();
+    void HideNews();  // somebody looks into the room
 
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
@@ -34,6 +37,7 @@ private:
     ModelSlot current, preview;
     ModuleState currentState{};
     bool isPreviewed = false;
+    Shown<WorldSpaceEffect> news;  // that it is ready
 };
 
 // Opens the screen of a room by a click on anything in it.

@@ -4,10 +4,14 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
+#include "modules/decor_facility.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_indicators.h"
+#include "modules/interaction_facility.h"
 #include "modules/module_scene.h"
+#include "modules/progress_effect.h"
+#include "modules/queue.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "ui/progress_bars.h"
@@ -26,10 +30,17 @@ void RegisterModuleTypes() {
     Register<GenericModuleBehaviour>();
     Register<FacilityBehaviour>();
     Register<FacilitiesViewConfig>();
+    Register<InteractionFacilityBehaviour>();
+    Register<DecorFacilityBehavior>();
+    Register<ParticlesInteractionHandler>();
+    Register<ToggleWorldObjectHandler>();
+    Register<ProgressEffect>();
+    Register<QueueController>();
     Register<ConstructionBehaviour>();
     Register<ModuleInputHandler>();
     Register<ModuleIndicatorRequester>();
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();
+    Register<ModuleReadyIndicator>();
     RegisterType<RailsSettingsComponent>();
 }

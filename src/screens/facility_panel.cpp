@@ -46,8 +46,11 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
 void FacilityPanel::ShowWhatItIs() {
     const FacilityViewEntry& view = ViewOf(facility->FacilityType());
     picture->sprite = view.picture;
+    std::string number = std::to_string(facility->FacilityInfo().number);
     facilityName->text = view.title.Localize();
     description->text = view.description.Localize();
+    if (number != "0") facilityName->text += " " + number;
+    if (number > "1") description->text = view.another.Localize({{"[number]", number}});
     levelText->Owner().Parent()->SetActive(facility->IsBuilt());
     levelText->text = fmt::format("{} {}", CommonLocalizationKeys::Level(), facility->CurrentTier());
 
@@ -85,7 +88,14 @@ void FacilityPanel::ShowNextLevel() {
 
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);
-    button.SetBlocked(energyShort || waterShort);
+    button.SetBlocked(energyShort || waterShort, energyShort  ? notEnoughGroup->Title(Stat::EnergyConsumption)
+                                                 : waterShort ? notEnoughGroup->Title(Stat::WaterConsumption)
+                                                              : "");
+    gemsButton->question = [name = facilityName->text, act = buttonText->text] {
+        return GemsQuestion{
+            .title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}),
+            .act = act};
+    };
     CheckUpgradeButtonRestriction();
     untilPurge += button.OnClick().Subscribe([this] { UpgradeFacility().Forget(); });
 }

@@ -1,7 +1,8 @@
 #include "screens/hud_panels.h"
 
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
+#include "app/localization/localizable_text.h"
+#include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/money.h"
@@ -20,11 +21,24 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());
     untilPurge += Game::MoneyController->Money().Subscribe([this](float cash) { money->SetValue(ToInt(cash)); });
     if (!balanceText) return;
-    untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float gain) {
-        balanceText->text =
-            fmt::format("{} {}", UiHelper::AsMoneyInteger(gain, true).text, CommonLocalizationKeys::PerHour());
-        balanceText->color = gain < 0 ? lossColor : gainColor;
+    untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe(
+        [this](float) { ShowBalance(); });
+    untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](IncomeMessage message) {
+        if (message.context != IncomeContext::Balance) return;
+        ShowBalance();
+        if (message.amount > 0) income.Show();
     });
+}
+
+// "+300 at 10:00": the hours of the clock are not those in which rooms are built.
+void MoneyPanel::ShowBalance() {
+    const CenterController& center = *Game::CurrentCenter;
+    float gain = center.IncomeAndExpensesController()->EffectiveBalance().Value();
+    auto next = center.CenterTimeController()->CenterTimeOfDay() / std::chrono::hours(1) + 1;
+    balanceText->text = LocalizableText("{money.next_hour}")
+                            .Localize({{"[amount]", UiHelper::AsMoneyInteger(gain, true).text},
+                                       {"[time]", fmt::format("{:02}:00", next % 24)}});
+    balanceText->color = gain < 0 ? lossColor : gainColor;
 }
 
 void GemsPanel::OnShow(const UiContext&, TransitionMode) {
@@ -47,6 +61,7 @@ void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
 void CenterTimePanel::ShowTime() {
     int minutes = int(Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() / std::chrono::minutes(1));
     timeText->text = fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+    hour->SetValue(float(minutes % 60) / 60);
 }
 
 void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {

@@ -7,16 +7,18 @@ class CountingNumber;
 class Label;
 class ProgressBar;
 
-// The cash of the center the player is in, and how it changes by the hour.
+// The cash of the center the player is in, and what comes when the clock strikes the next hour.
 class MoneyPanel : public UIElement {
 public:
     Weak<CountingNumber> money;
     Weak<Label> balanceText;  // none: where one only spends
     Color gainColor = White, lossColor = White;
-    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor);
+    UiEffectInfo income;  // played by every hour that pays
+    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor, income);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+    void ShowBalance();
 };
 
 class GemsPanel : public UIElement {
@@ -39,11 +41,12 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
-// The clock of the center.
+// The clock of the center. Its bar is the hour that passes; when it is full, the income comes.
 class CenterTimePanel : public UIElement {
 public:
     Weak<Label> timeText;
-    MORE_FIELDS(UIElement, timeText);
+    Weak<ProgressBar> hour;
+    MORE_FIELDS(UIElement, timeText, hour);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -11,12 +11,13 @@
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
-#include "screens/modules_ui_config.h"
 #include "screens/room_shortages.h"
+#include "screens/room_view.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
-#include "world/camera_controller.h"
+#include "ui/tap_guard.h"
+#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -35,7 +36,7 @@ void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
     HidePreview();
     context.Get(module);
     ShowRoom();
-    LookAtRoom();
+    Owner().Get<RoomView>()->Show(*module);
     untilPurge += module->State().Subscribe([this](ModuleState state) {
         bool wasPlot = bool(blocking);
         click.End();
@@ -57,14 +58,6 @@ void ModuleAvailableScreen::ShowRoom() {
     energy->Show(StatInfo::NoDelta(Stat::EnergyConsumption, module->SelfEnergyConsumption()));
     water->Show(StatInfo::NoDelta(Stat::WaterConsumption, module->SelfWaterConsumption()));
     time->Show(StatInfo::NoDelta(Stat::Time, module->ConstructionTime()));
-}
-
-void ModuleAvailableScreen::LookAtRoom() {
-    Weak<SceneObject> object = module->WorldObject();
-    if (!object) return;
-    vec3 middle = object->World().position + vec3(config->roomOffset.x, 0, config->roomOffset.y);
-    CameraController::SetPositionSpeedBased(middle, 120, Ease::OutQuad);
-    CameraController::SetZoomSpeedBased(config->roomZoom, 40);
 }
 
 void ModuleAvailableScreen::ShowPreview() {
@@ -107,8 +100,11 @@ ResourceButton& ModuleAvailableScreen::ShowPrice() {
 
 void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBlocked) {
     const CenterController& center = *Game::CurrentCenter;
-    energyLeft->text = fmt::format("/ {}", center.Energy()->EnergyLeft());
-    waterLeft->text = fmt::format("/ {}", center.Water()->WaterLeft());
+    auto showLeft = [](Label& label, int left) {
+        label.text = LocalizableText("{room.left}").Localize({{"[left]", std::to_string(left)}});
+    };
+    showLeft(*energyLeft, center.Energy()->EnergyLeft());
+    showLeft(*waterLeft, center.Water()->WaterLeft());
 
     bool energyShort = !center.Energy()->CanConstruct(*module), waterShort = !center.Water()->CanConstruct(*module);
     if (isBlocked) blockedPanel->Show(module->BlockingModule());
@@ -116,7 +112,12 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
     else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
     else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
-    build.SetBlocked(isBlocked || energyShort || waterShort);
+    std::string missing = isBlocked ? LocalizableText("{room.first_of_all}")
+                                          .Localize(UiHelper::NameTokens(module->BlockingModule()->ModuleName()))
+                          : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
+                          : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
+                                        : "";
+    build.SetBlocked(!missing.empty(), missing);
 }
 
 // ---- a building site
@@ -139,10 +140,18 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
     });
     ShowTimeLeft();
     untilPurge += Every(1, [this] { ShowTimeLeft(); });
+    gemsButton->question = [this] { return FinishQuestion(); };
     click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); });
-    if (!wasPlot) return;
-    gemsButton->SetBlocked(true);  // it lies where the one to build was: a double tap there must not buy this, too
-    untilPurge += After(0.5, [this] { ShowTimeLeft(); });
+    if (wasPlot) guard->Begin();  // it lies where the one to build was
+}
+
+GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
+    const Ref<ManagedTimer>& timer = module->ConstructingComponent()->timer;
+    std::string time = timer ? CommonLocalizationKeys::FromTimespan(timer->EstimatedTimeLeft()) : "";
+    return {.title = LocalizableText("{room.finish_question}").Localize(UiHelper::NameTokens(module->ModuleName())),
+            .details = LocalizableText("{room.time_saved}").Localize({{"[time]", time}}),
+            .act = LocalizableText("{room.finish}").Localize(),
+            .picture = module->Settings().modulePicture};
 }
 
 void ModuleAvailableScreen::ShowTimeLeft() {
@@ -156,6 +165,7 @@ void ModuleAvailableScreen::ShowTimeLeft() {
 }
 
 void ModuleAvailableScreen::HideSelf(TransitionMode) {
+    Owner().Get<RoomView>()->End();
     HidePreview();
     module = nullptr;
     click.End();

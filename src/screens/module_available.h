@@ -5,21 +5,21 @@
 
 class BlockedPanel;
 class GemsButton;
+struct GemsQuestion;
 class Label;
 class Material;
 class ModuleController;
-class ModulesUiConfig;
 class NotEnoughGroup;
 class PriceButton;
 class ProgressBar;
 class ResourceButton;
 class StatDefinitionGroup;
 class StatInfoGroup;
+class TapGuard;
 
 // Builds a room: says what it gives and costs, then how long it still takes. Closes when it is built.
 class ModuleAvailableScreen : public UiElementsRoot {
 public:
-    Ref<ModulesUiConfig> config;
     Ref<Material> previewMaterial, equipmentMaterial;
     Ref<Template> outline;  // of one unit; stretched around the ground of the room to come
     Weak<Label> moduleName, description;
@@ -35,10 +35,11 @@ public:
     Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
-    MORE_FIELDS(UiElementsRoot, config, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
+    Weak<TapGuard> guard;  // of the buttons
+    MORE_FIELDS(UiElementsRoot, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
                 notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
                 cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
-                constructionProgress, timeLeftPanel, requirementsPanel);
+                constructionProgress, timeLeftPanel, requirementsPanel, guard);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::ModuleAvailableOrUnderConstruction; }
     bool CanShow(const UiContext& context) const override;
@@ -48,12 +49,12 @@ private:
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
     void ShowRoom();
-    void LookAtRoom();
     void ShowPreview();
     void HidePreview();
     void ShowAvailable();
     void ShowConstructing(bool wasPlot);
     void ShowTimeLeft();
+    GemsQuestion FinishQuestion() const;
     void CheckRequirements(ResourceButton& build, bool isBlocked);
     ResourceButton& ShowPrice();
 

@@ -9,13 +9,14 @@
 #include "modules/modules_extensions.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
+#include "screens/room_view.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
-#include "world/camera_controller.h"
+#include "ui/tap_guard.h"
 
 // ---- the header
 
-void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility& facility) {
+void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility* facility) {
     moduleName->text = module.ModuleName();
     if (ModulesExtensions::GeneratesIncome(module.ModuleType()))
         SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
@@ -24,8 +25,9 @@ void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFa
     SetGroup(module.TotalWaterConsumption(), facility, Stat::WaterConsumption, *waterGroup);
 }
 
-void ModuleHeaderPanel::SetGroup(float current, const IFacility& facility, Stat stat, StatInfoGroup& group) {
-    float delta = facility.IsFinalTier() ? 0 : facility.CurrentTierInfo().Delta(facility.NextTierInfo(), stat);
+void ModuleHeaderPanel::SetGroup(float current, const IFacility* facility, Stat stat, StatInfoGroup& group) {
+    bool canGrow = facility && !facility->IsFinalTier();
+    float delta = canGrow ? facility->CurrentTierInfo().Delta(facility->NextTierInfo(), stat) : 0;
     group.Show(delta != 0 ? StatInfo::WithDelta(stat, current, delta) : StatInfo::NoDelta(stat, current));
 }
 
@@ -40,22 +42,26 @@ void ModuleBuiltScreen::OnStart() {
 
 bool ModuleBuiltScreen::CanShow(const UiContext& context) const {
     Ref<FacilitiesModuleController> room;
-    return context.Get(room) && !room->Facilities().empty();
+    return context.Get(room);
 }
 
 void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (selected) Highlight(false);
     context.Get(module);
-    CameraController::SetZoomSpeedBased(config->GetZoom(module->ModuleType()), zoomSpeed);
-    SetInfoState(false);
+    Owner().Get<RoomView>()->Show(*module);
+    std::vector<Weak<IFacility>> equipment = module->Facilities();
     selectedIndex = 0;
-    selected = Ref(module->Facilities().front().Get());
+    selected = equipment.empty() ? nullptr : Ref(equipment.front().Get());
+    SetInfoState(!selected);  // which is all that there is to say about a room without equipment
+    close_info_button->Owner().SetActive(bool(selected));
+    ShowProgress();
+    if (!selected) return moduleHeaderPanel->Show(*module, nullptr);
     ShowPanels();
     facilityCollectionPanel->Show(*module, selectedIndex);
-    ShowProgress();
 }
 
 void ModuleBuiltScreen::HideSelf(TransitionMode) {
+    Owner().Get<RoomView>()->End();
     if (selected) Highlight(false);
     facilityPanel->Hide();
     selected = nullptr;
@@ -76,11 +82,14 @@ void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
 
 void ModuleBuiltScreen::ShowPanels() {
     Highlight(true);
-    moduleHeaderPanel->Show(*module, *selected);
+    moduleHeaderPanel->Show(*module, selected.Get());
     facilityPanel->Show(selected);
 }
 
 void ModuleBuiltScreen::ShowProgress() {
+    bool isDone = selected && module->FacilitiesRate() >= 1;
+    allDone->SetActive(isDone);
+    facilitiesProgress->Owner().Parent()->SetActive(selected && !isDone);
     facilitiesProgress->SetValue(module->FacilitiesRate());
     facilitiesProgressText->text = fmt::format("{}%", ToInt(module->FacilitiesRate() * 100));
 }
@@ -91,20 +100,19 @@ void ModuleBuiltScreen::Highlight(bool on) {
     if (!facility) return;
     if (!on) return facility->OnDeselected();
     facility->OnSelected(buildMaterial, selectedMaterial);
-    vec3 focus = ShowFrame(*facility) + config->GetOffset(module->ModuleType());
-    CameraController::SetPositionSpeedBased({focus.x, 0, focus.z}, focusSpeed, Ease::OutQuad);
+    ShowFrame(*facility);
 }
 
-vec3 ModuleBuiltScreen::ShowFrame(const FacilityBehaviour& facility) {
+void ModuleBuiltScreen::ShowFrame(const FacilityBehaviour& facility) {
     std::vector<Weak<Renderer>> bodies = facility.Owner().Below<Renderer>(false);
-    if (bodies.empty()) return facility.FocusTarget();
+    if (bodies.empty()) return;
     Bounds whole = bodies[0]->WorldBounds();
     for (const Weak<Renderer>& body : bodies) whole = whole.With(body->WorldBounds());
-    if (whole.size.y <= 0) return facility.FocusTarget();
+    if (whole.size.y <= 0) return;
     Pose place{{whole.center.x, whole.Low().y + 0.15f, whole.center.z}};  // above the floor
     shownFrame = Instantiate(frame->Root(), {.world = place});
     shownFrame->SetScale(whole.Grown(0.2f).size);
-    return whole.center;
+    Owner().Get<RoomView>()->Show(whole);
 }
 
 void ModuleBuiltScreen::Select(int index) {
@@ -127,11 +135,14 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
-    if (module) Select((selectedIndex + 1) % module->FacilitiesAmount());
+    if (!module) return;
+    Select((selectedIndex + 1) % module->FacilitiesAmount());
+    guard->Begin();  // its button lies where the one for the next was
 }
 
 void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     if (!module) return;  // closed while the new model was on its way
+    if (selected->IsFinalTier()) guard->Begin();
     ShowPanels();
     ShowProgress();
     facilityCollectionPanel->SetSelected(selectedIndex, true);

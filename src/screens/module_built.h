@@ -1,6 +1,5 @@
 #pragma once
 #include "modules/facility.h"
-#include "screens/modules_ui_config.h"
 #include "ui/child_click.h"
 #include "ui/screen_buttons.h"
 #include "ui/ui_element.h"
@@ -14,6 +13,7 @@ class Label;
 class Material;
 class ProgressBar;
 class StatInfoGroup;
+class TapGuard;
 struct ModuleScreenRestrictionMode;
 
 // Names the room, and says what it earns and takes, and how the chosen equipment would change that.
@@ -22,10 +22,10 @@ public:
     Weak<Label> moduleName;
     Weak<StatInfoGroup> incomeGroup, energyGroup, waterGroup;
     FIELDS(moduleName, incomeGroup, energyGroup, waterGroup);
-    void Show(const FacilitiesModuleController& module, const IFacility& facility);
+    void Show(const FacilitiesModuleController& module, const IFacility* facility);  // none: nothing is about to change
 
 private:
-    static void SetGroup(float current, const IFacility& facility, Stat stat, StatInfoGroup& group);
+    static void SetGroup(float current, const IFacility* facility, Stat stat, StatInfoGroup& group);
 };
 
 // A built room: its equipment, one piece after the other, and the way to the rooms beside it.
@@ -35,25 +35,26 @@ class ModuleBuiltScreen : public UiElementsRoot,
                           public IChildClickHandler<ChildButton> {
 public:
     ::UiElementType elementType = ::UiElementType::ModuleBuiltGeneric;
-    Ref<ModulesUiConfig> config;
     Weak<ModuleHeaderPanel> moduleHeaderPanel;
     Weak<::FacilityPanel> facilityPanel;
     Weak<FacilityCollectionPanel> facilityCollectionPanel;
     Weak<ProgressBar> facilitiesProgress;
     Weak<Label> facilitiesProgressText;
-    float focusSpeed = 120, zoomSpeed = 20;
+    Weak<SceneObject> allDone;  // instead, when there is nothing left to raise
     Ref<Material> buildMaterial, selectedMaterial;
     Ref<Template> frame;  // of one unit; stretched around what is chosen
     Weak<Button> previousButton, nextButton, info_button, close_info_button;
     Weak<SceneObject> normalState, infoStatePanel;
+    Weak<TapGuard> guard;  // of the buttons
     Weak<Label> infoText;
-    MORE_FIELDS(UiElementsRoot, elementType, config, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
-                facilitiesProgress, facilitiesProgressText, focusSpeed, zoomSpeed, buildMaterial, selectedMaterial,
-                frame, previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel,
-                infoText);
+    MORE_FIELDS(UiElementsRoot, elementType, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
+                facilitiesProgress, facilitiesProgressText, allDone, buildMaterial, selectedMaterial, frame,
+                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, infoText,
+                guard);
 
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;
+    Ref<FacilitiesModuleController> Module() const { return module; }
     void Select(int index);  // of the room's equipment
     void Restrict(ModuleScreenRestrictionMode mode);
     void TryGoToAnotherModule(bool next);
@@ -70,7 +71,7 @@ private:
     void ShowProgress();
     void SetInfoState(bool on);
     void Highlight(bool on);
-    vec3 ShowFrame(const FacilityBehaviour& facility);  // around all that stands there; says where that is
+    void ShowFrame(const FacilityBehaviour& facility);  // around all that stands there
 
     Ref<FacilitiesModuleController> module;
     Ref<IFacility> selected;

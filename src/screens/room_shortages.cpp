@@ -63,7 +63,5 @@ void BlockedPanel::OnHide(TransitionMode) {
 void BlockedPanel::GoThere() {
     Ref<ModuleController> target = module;  // closing the screen forgets it
     screen->Hide();
-    if (!target) return;
-    target->FocusOnModule();
-    target->OpenModuleScreen();
+    if (target) target->OpenModuleScreen();
 }

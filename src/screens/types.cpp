@@ -17,12 +17,14 @@
 #include "screens/module_built.h"
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
+#include "screens/room_view.h"
 #include "screens/settings_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
+#include "ui/tap_guard.h"
 
 void RegisterScreenTypes() {
     Register<TechMessageScreen>();
@@ -42,7 +44,7 @@ void RegisterScreenTypes() {
     Register<NotEnoughGroup>();
     Register<BlockedPanel>();
     Register<ModuleAvailableScreen>();
-    Register<ModulesUiConfig>();
+    Register<RoomView>();
     Register<ModuleHeaderPanel>();
     Register<FacilityMiniPanel>();
     Register<FacilityCollectionPanel>();

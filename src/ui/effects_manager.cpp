@@ -6,6 +6,7 @@
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/texts.h"
 #include "engine/canvas/canvas.h"
+#include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
@@ -21,6 +22,11 @@ std::vector<Bounds> BodiesOf(const SceneObject& object) {
     return bodies;
 }
 }  // namespace
+
+void EffectsManager::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    untilDestroyed += Loop::On(Phase::End).Subscribe(WorldSpaceEffect::ArrangeAll);  // the camera has moved late
+}
 
 Shown<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
                                              const UiContext& context) {
@@ -61,7 +67,11 @@ void EffectsManager::ReleaseEffects() {
         if (*effect) (*effect)->Stop();
 }
 
-void EffectsManager::SetIndicatorsAlpha(float alpha) { worldSpaceEffects->Owner().Get<CanvasGroup>()->alpha = alpha; }
+void EffectsManager::SetIndicatorsAlpha(float alpha) {
+    CanvasGroup& group = *worldSpaceEffects->Owner().Get<CanvasGroup>();
+    group.alpha = alpha;
+    group.blocksPointer = alpha > 0;  // what can't be seen can't be touched
+}
 
 void TurnOffEffects::Enter(SequenceSSM& machine) {
     EffectsManager::Instance()->ReleaseEffects();

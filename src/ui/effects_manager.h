@@ -29,6 +29,9 @@ public:
     WorldEffectInfo facilityUpgrade, constructionEffect;
     AssetName<Sound> upgradeSound, siteSound, builtSound;
     FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
+
+private:
+    void OnAwake() override;
 };
 
 class TurnOffEffects : public InstantState {

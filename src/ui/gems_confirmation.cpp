@@ -1,18 +1,28 @@
 #include "ui/gems_confirmation.h"
 
 #include "app/game.h"
-#include "app/localization/localizable_text.h"
 #include "economy/money.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
 #include "ui/screen_buttons.h"
 
 void GemsSpendConfirmationScreen::OnShow(const Ref<IGemsConfirmationHandler>& asking) {
     handler = asking;
-    question->text = asking->GemsQuestion();
-    price->text = fmt::format("{}", asking->GemsPrice());
-    balance->text =
+    picture.LoadImmediate(asking->Question().picture);
+    ShowQuestion();
+    untilPurge += Every(1, [this] { ShowQuestion(); });
+}
+
+void GemsSpendConfirmationScreen::ShowQuestion() {
+    if (!handler) return;
+    GemsQuestion asked = handler->Question();
+    question->text = asked.title;
+    act->text = asked.act;
+    price->text = fmt::format("{}", handler->GemsPrice());
+    std::string gems =
         LocalizableText("{gems.balance}").Localize({{"[amount]", Grouped(Game::GemsController->GemsLeft())}});
+    balance->text = asked.details.empty() ? gems : asked.details + "\n" + gems;
 }
 
 void GemsSpendConfirmationScreen::OnChildClick(ChildButton& button) {

@@ -1,13 +1,23 @@
 #pragma once
+#include "app/localization/localizable_text.h"
 #include "ui/child_click.h"
+#include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 
 class ChildButton;
 class Label;
 
-// Who wants to spend gems, and hears once whether he may.
+// What one is asked before gems are spent.
+struct GemsQuestion {
+    std::string title = LocalizableText("{gems.question}").Localize();  // names the thing
+    std::string details;                                                // such as the time it saves
+    std::string act = LocalizableText("{gems.spend}").Localize();       // on the button
+    SpriteSource picture{"Icons/Gems"};
+};
+
+// Who wants to spend gems, and hears once whether he may. While it is asked, time and price may change.
 struct IGemsConfirmationHandler {
-    virtual std::string GemsQuestion() const = 0;
+    virtual GemsQuestion Question() const = 0;
     virtual int GemsPrice() const = 0;
     virtual void OnDecision(bool confirmed) = 0;
 };
@@ -16,14 +26,16 @@ struct IGemsConfirmationHandler {
 class GemsSpendConfirmationScreen : public ElementOf<Ref<IGemsConfirmationHandler>>,
                                     public IChildClickHandler<ChildButton> {
 public:
-    Weak<Label> question, price, balance;
-    MORE_FIELDS(UIElement, question, price, balance);
+    Weak<Label> question, price, balance, act;
+    SpriteLoader picture;
+    MORE_FIELDS(UIElement, question, price, balance, act, picture);
     ::UiElementType UiElementType() const override { return ::UiElementType::GemsSpendConfirmation; }
     void OnChildClick(ChildButton& button) override;  // yes is the one with the context 1
 
 private:
     void OnShow(const Ref<IGemsConfirmationHandler>& asking) override;
     void OnHide(TransitionMode) override { Decide(false); }
+    void ShowQuestion();
     void Decide(bool confirmed);
     Weak<IGemsConfirmationHandler> handler;
 };

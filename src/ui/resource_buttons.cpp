@@ -1,13 +1,17 @@
 #include "ui/resource_buttons.h"
 
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
 #include "store_screens/store_show_context.h"
 #include "ui/control_looks.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 // ---- what they share
 
@@ -27,9 +31,17 @@ void ResourceButton::Estimate() {
     ShowState();
 }
 
-void ResourceButton::SetBlocked(bool on) {
+void ResourceButton::SetBlocked(bool on, std::string reason) {
     isBlocked = on;
+    blockedBy = std::move(reason);
     ShowState();
+}
+
+void ResourceButton::ShowReason(const std::string& missing) {
+    if (!why) return;
+    why->text = isBlocked ? blockedBy : missing;
+    why->Owner().SetActive(!why->text.empty());
+    caption->Owner().SetActive(why->text.empty());
 }
 
 void ResourceButton::OnHide(TransitionMode) {
@@ -42,6 +54,22 @@ void ResourceButton::OnHide(TransitionMode) {
 void PriceButton::ShowState() {
     text->text = Grouped(price.cost);
     Button().SetInteractable(isEnough && !IsBlocked());
+    waiting.End();
+    if (isEnough || IsBlocked()) return ShowReason("");
+    ShowMissing();
+    waiting = Every(1, [this] { ShowMissing(); });
+}
+
+// And when it will be there at the present income.
+void PriceButton::ShowMissing() {
+    int missing = price.cost - Game::MoneyController->MoneyLeftInt();
+    std::string text = LocalizableText("{money.missing}").Localize({{"[amount]", Grouped(missing)}});
+    std::optional<TimeSpan> time;
+    if (Game::CurrentCenter) time = Game::CurrentCenter->IncomeAndExpensesController()->TimeToEarn(float(missing));
+    if (time)
+        text += "\n" +
+                LocalizableText("{money.there_in}").Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
+    ShowReason(text);
 }
 
 void PriceButton::OnPointerDown(PointerEvent) {
@@ -61,6 +89,7 @@ void PriceButton::OnRestricted() {
 
 void PriceButton::OnHide(TransitionMode mode) {
     ResourceButton::OnHide(mode);
+    waiting.End();
     isPressed = false;
 }
 
@@ -92,6 +121,7 @@ void GemsButton::OnHide(TransitionMode mode) {
 void GemsButton::ShowState() {
     bool leadsToStore = redirectToStore && !isEnough;
     text->text = fmt::format("{}", price.cost);
+    ShowReason("");
     if (leadsToStore) text->text = notEnoughText.Localize({{"[price]", text->text}});
     Button().SetLooksPossible(!leadsToStore);
     Button().SetInteractable(!IsBlocked());

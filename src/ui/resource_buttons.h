@@ -20,18 +20,20 @@ class UiCommand;
 //   untilPurge += button->OnClick().Subscribe([this] { Buy(); });
 class ResourceButton : public ElementOf<int>, public IClickable {
 public:
-    Weak<Label> text;  // the price
-    MORE_FIELDS(UIElement, text);
+    Weak<Label> text;          // the price
+    Weak<Label> caption, why;  // off, it says in the caption's place what is missing; without them it only turns grey
+    MORE_FIELDS(UIElement, text, caption, why);
 
     void SetPrice(int to);
     bool IsBlocked() const { return isBlocked; }
-    void SetBlocked(bool on);  // by the screen; outlasts hiding
+    void SetBlocked(bool on, std::string reason = {});  // by the screen; outlasts hiding
 
 protected:
     explicit ResourceButton(Currency currency) : price{currency, 0} {}
     void OnShow(const int& to) override { SetPrice(to); }
     void OnHide(TransitionMode) override;
-    virtual void ShowState() = 0;  // after every change of price, purse and block
+    virtual void ShowState() = 0;                 // after every change of price, purse and block
+    void ShowReason(const std::string& missing);  // unless the screen gave one
 
     ::Button& Button() const;
     CostInfo price;
@@ -41,6 +43,7 @@ private:
     void Estimate();
     Subscription purse;  // from the first price until hidden
     bool isBlocked = false;
+    std::string blockedBy;
 };
 
 // Costs cash. Off while there is too little.
@@ -57,9 +60,11 @@ public:
 protected:
     void OnHide(TransitionMode mode) override;
     void ShowState() override;
+    void ShowMissing();
     virtual void OnClickStart() {}
     virtual void OnClickReleased() {}
     Subject<> onClick;
+    Subscription waiting;    // for the income, while there is too little
     bool isPressed = false;  // whatever ends the press ends this, also while the button is blocked
 };
 
@@ -90,14 +95,14 @@ public:
     LocalizableText notEnoughText{"[price]"};  // how the price reads then
     AssetName<Sound> onNotEnoughGemsSound;
     bool confirmationRequired = false;
-    LocalizableText question{"{gems.question}"};  // asked then
-    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired, question);
+    std::function<GemsQuestion()> question;  // asked then
+    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired);
 
     GemsButton() : ResourceButton(Currency::Gems) {}
     Observable<>& OnClick() override { return onSpend; }
     Observable<GemsButtonContext>& OnEveryClick() { return onClick; }
 
-    std::string GemsQuestion() const override { return question.Localize(); }
+    GemsQuestion Question() const override { return question ? question() : GemsQuestion(); }
     int GemsPrice() const override { return price.cost; }
     void OnDecision(bool confirmed) override;
 

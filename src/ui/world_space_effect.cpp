@@ -1,8 +1,25 @@
 #include "ui/world_space_effect.h"
 
 #include "app/assets/asset_pool.h"
-#include "engine/canvas/rect.h"
+#include "engine/canvas/canvas.h"
 #include "engine/world/camera.h"
+#include "engine/world/running_list.h"
+#include "ui/child_click.h"
+
+namespace {
+RunningList<WorldSpaceEffect> running;
+RunningList<KeepsSignsAway> counters;
+
+constexpr float growing = 0.12f;     // seconds from nothing to its size
+constexpr float steppingAside = 14;  // how fast it goes to its new place
+
+// Of a part of the sign, around the sign's tip.
+Box BoxOf(const SceneObject& part, const SceneObject& sign, float scale) {
+    Box box = Rect::Of(part)->Local();
+    vec3 at = &part == &sign ? vec3(0) : part.Local().position;
+    return {(box.x + at.x) * scale, (box.y + at.y) * scale, box.width * scale, box.height * scale};
+}
+}  // namespace
 
 void VisualEffect::Release() {
     turn++;
@@ -16,11 +33,24 @@ bool EffectTarget::IsVisible() const {
     return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
 }
 
+// ---- its life
+
+void WorldSpaceEffect::OnAwake() {
+    if (auto trigger = Owner().Get<ObservablePointerClickWithinThresholdTrigger>())
+        untilDestroyed += trigger->OnClick().Subscribe([this] {
+            if (const Weak<SceneObject>& object = target.Object())
+                SendUp<IChildClickHandler<IClickDispatcher>>(*object,
+                                                             [&](auto& handler) { handler.OnChildClick(*this); });
+        });
+}
+void WorldSpaceEffect::OnEnable() { running.Add(*this); }
+void WorldSpaceEffect::OnDisable() { running.Remove(*this); }
+
 void WorldSpaceEffect::Play(const UiContext& context) {
-    isActive = true;
+    isActive = isNew = true;
     OnPlay(context);
-    if (!isActive) return;  // had nothing to show
-    Place();
+    if (!isActive) return;      // had nothing to show
+    Owner().SetScale(vec3(0));  // until it has its place, later in this frame
     Owner().SetActive(true);
 }
 
@@ -30,17 +60,77 @@ void WorldSpaceEffect::Stop() {
     Release();
 }
 
-void WorldSpaceEffect::OnLateUpdate(float) {
-    if (!isActive) return;
-    if (target.IsGone()) return Stop();
-    Place();
-}
+// ---- its place
 
-void WorldSpaceEffect::Place() {
+void WorldSpaceEffect::ArrangeAll(float seconds) {
     const Camera* camera = Camera::Newest();
     if (!camera) return;
-    Rect& rect = *Rect::Of(Owner());
-    rect.anchorMin = rect.anchorMax = vec2(camera->ToViewport(target.World().position + offset));
-    rect.position = vec2(0);
-    Owner().SetScale(vec3(std::min(referenceOrthographicSize / camera->size, maxScale)));
+    static SignBoard board;  // like the lists, in memory that stays
+    static std::vector<Sign*> signs;
+    static std::vector<Box> taken;
+    signs.clear();
+    taken.clear();
+    running.Each([](WorldSpaceEffect& effect) {
+        if (effect.target.IsGone()) effect.Stop();
+    });
+    mat4 view = camera->View();
+    float unit = Canvas::PixelsPerUnit();
+    vec2 window = Canvas::WindowSize() / unit;
+    running.Each([&](WorldSpaceEffect& effect) {
+        if (effect.Follow(view, window, camera->size)) signs.push_back(&effect.sign);
+    });
+    counters.Each([&](const KeepsSignsAway& counter) {
+        Box box = Rect::Of(counter.Owner())->World();
+        taken.push_back({box.x / unit, box.y / unit, box.width / unit, box.height / unit});
+    });
+    board.Arrange(signs, taken, window);
+    running.Each([&](WorldSpaceEffect& effect) { effect.Settle(window, seconds); });
 }
+
+// True: it takes a place.
+bool WorldSpaceEffect::Follow(const mat4& view, vec2 window, float cameraSize) {
+    if (!isActive) return false;
+    vec2 seen(view * vec4(target.World().position + offset, 1));
+    sign.priority = priority;
+    sign.tip = (seen * 0.5f + 0.5f) * window;
+    sign.reach = reach;
+    scale = std::clamp(referenceOrthographicSize / cameraSize, minScale, maxScale);
+    sign.whole = BoxOf(whole ? *whole : Owner(), Owner(), scale);
+    sign.brief = brief ? BoxOf(*brief, Owner(), scale) : Box{};
+    if (sign.whole.width > 0 && sign.whole.height > 0) return true;
+    sign.form = SignForm::Whole;
+    sign.aside = vec2(0);
+    return false;
+}
+
+void WorldSpaceEffect::Settle(vec2 window, float seconds) {
+    if (!isActive) return;
+    if (sign.form != shownForm || isNew) ShowForm();
+    bool isSeen = sign.form != SignForm::Hidden;
+    grown = std::clamp(grown + (isSeen ? seconds : -seconds) / growing, 0.f, 1.f);
+    aside = glm::mix(aside, sign.aside, std::min(steppingAside * seconds, 1.f));
+    if (std::exchange(isNew, false)) {  // at once
+        grown = isSeen;
+        aside = sign.aside;
+    }
+    Rect& rect = *Rect::Of(Owner());
+    rect.anchorMin = rect.anchorMax = sign.tip / window;
+    rect.position = aside;
+    if (vec3 size(scale * grown); Owner().Scale() != size) Owner().SetScale(size);
+    if (tail && scale > 0) {
+        float most = Rect::Of(Owner())->Size().x / 2 - 44;  // where its corners begin
+        Rect::Of(*tail)->position.x = std::clamp(-aside.x / scale, -most, most);
+    }
+}
+
+// On its way to nothing it looks as it did.
+void WorldSpaceEffect::ShowForm() {
+    shownForm = sign.form;
+    if (!brief || sign.form == SignForm::Hidden) return;
+    if (whole->Active() != (sign.form == SignForm::Whole)) grown = std::min(grown, 0.6f);
+    whole->SetActive(sign.form == SignForm::Whole);
+    brief->SetActive(sign.form == SignForm::Brief);
+}
+
+void KeepsSignsAway::OnEnable() { counters.Add(*this); }
+void KeepsSignsAway::OnDisable() { counters.Remove(*this); }

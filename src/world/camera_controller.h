@@ -5,11 +5,19 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
 
+struct Bounds;
+
 // A place that lessons name by its tag to show it.
 class CameraTarget : public Behaviour {
 public:
     std::string cameraTargetTag;
     FIELDS(cameraTargetTag);
+};
+
+// What one sees of the world.
+struct CameraView {
+    vec3 point{0};   // on the ground, in the middle of the window
+    float size = 0;  // half the height that is seen
 };
 
 // The view of the world, as the game moves it. Without a world there is nothing to do.
@@ -21,6 +29,15 @@ void FocusEveryFrame(std::function<vec3()> point);  // and again in each frame, 
 void StopFocusEveryFrame();
 void SetPositionSpeedBased(vec3 point, float speed, Ease ease);  // units a second
 void SetZoomSpeedBased(float size, float speed);                 // half the height it sees
+
+// A thing stands whole in a part of the window, 0..1: in its middle and as large as it gets, or with the least change.
+CameraView Framing(const Bounds& thing, const Box& part);
+CameraView Revealing(const Bounds& thing, const Box& part);
+
+// Looking into rooms, one after the other: each flight takes the same short time, and the last one leads back to where
+// the player was before the first.
+void Visit(const CameraView& view);
+void EndVisit();
 
 bool PositionIsVisible(vec3 point);
 vec3 PointInPlane();  // the ground in the middle of the window

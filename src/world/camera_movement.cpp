@@ -7,7 +7,9 @@
 namespace {
 Weak<CameraMovementController> newest;
 
-constexpr float slowest = 3;  // units a second: a slower glide has ended
+constexpr float slowest = 3;          // units a second: a slower glide has ended
+constexpr float flightTime = 0.45f;   // seconds
+constexpr float longestStep = 0.05f;  // of a flight: a frame that took longer, because a screen opened, makes no jump
 
 float Part(float speed, float seconds) { return std::min(speed * seconds, 1.f); }
 
@@ -59,8 +61,10 @@ void CameraMovementController::Hear(const Gesture& gesture) {
             const Camera& camera = Lens();
             vec3 step = camera.PixelRay(gesture.now).OnGround() - camera.PixelRay(finger).OnGround();
             finger = gesture.now;
-            if (axis != CameraAxis::VERTICAL) target.x -= step.x;
-            if (axis != CameraAxis::HORIZONTAL) target.z -= step.z;
+            vec3 wanted = target;
+            if (axis != CameraAxis::VERTICAL) wanted.x -= step.x;
+            if (axis != CameraAxis::HORIZONTAL) wanted.z -= step.z;
+            target = Led(wanted, target);
             break;
         }
         case GestureKind::SwipeEnd:
@@ -71,13 +75,14 @@ void CameraMovementController::Hear(const Gesture& gesture) {
 }
 
 void CameraMovementController::OnUpdate(float seconds) {
+    if (flight) return Fly(seconds);
     if (status == Status::None) return;
     vec3 seen = Seen();
     if (status == Status::Swipe) {
         lastMove = (target - seen) * Part(moveSpeed, seconds);
         return Place(seen + lastMove);
     }
-    Place(seen + lastMove);
+    Place(Led(seen + lastMove, seen));
     lastMove *= 1 - Part(inertiaFadeSpeed, seconds);
     if (glm::length(lastMove) < slowest * seconds) status = Status::None;
 }
@@ -101,10 +106,67 @@ void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease, std::f
 
 void CameraMovementController::Stop() {
     if (focusTween) focusTween->Pause();
+    EndFlight();
     status = Status::None;
 }
 
+// ---- visits
+
+CameraView CameraMovementController::Aim() const { return flight ? flight->to : CameraView{Seen(), Lens().size}; }
+
+void CameraMovementController::Visit(const CameraView& view) {
+    if (!home) home = Aim();
+    isVisiting = true;
+    Stop();
+    Owner().Get<CameraZoomController>()->Stop();
+    flight = {.from = {Seen(), Lens().size}, .to = view};
+}
+
+void CameraMovementController::EndVisit() {
+    if (!isVisiting) return;
+    Visit(*home);
+    isVisiting = false;
+}
+
+// A way back that was cut short is forgotten: the player is where he wants to be.
+void CameraMovementController::EndFlight() {
+    flight.reset();
+    if (!isVisiting) home.reset();
+}
+
+// Place and size change together, so that the land grows around one point.
+void CameraMovementController::Fly(float seconds) {
+    flight->done = std::min(flight->done + std::min(seconds, longestStep) / flightTime, 1.f);
+    auto [from, to, done] = *flight;
+    float part = Eased(Ease::InOutSine, done), change = to.size - from.size;
+    float size = from.size * std::pow(to.size / from.size, part);
+    if (std::abs(change) > 1) part = (size - from.size) / change;
+    Lens().size = size;
+    Place(glm::mix(from.point, to.point, part));
+    if (done == 1) EndFlight();
+}
+
 // ---- bounds
+
+vec3 CameraMovementController::OverHospital(vec3 point) const {
+    if (!hospital) return point;
+    vec3 inset = glm::min(hospital->size / 2.f, vec3(Lens().size * 0.35f));
+    return {glm::clamp(point.x, hospital->Low().x + inset.x, hospital->High().x - inset.x), point.y,
+            glm::clamp(point.z, hospital->Low().z + inset.z, hospital->High().z - inset.z)};
+}
+
+// Where the player's hand leads the view. Who is already further out, because a room at the rim was shown above its
+// sheet, can only come back.
+vec3 CameraMovementController::Led(vec3 point, vec3 from) const {
+    vec3 low = OverHospital(point), high = OverHospital(from);
+    return glm::clamp(point, glm::min(glm::min(low, high), from), glm::max(glm::max(low, high), from));
+}
+
+void CameraMovementController::KeepOverHospital() {
+    if (!hospital || isVisiting) return;
+    vec3 seen = Seen();
+    Place(glm::mix(seen, OverHospital(seen), 0.2f));
+}
 
 void CameraMovementController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
     bounds = {leftBottom.World().position, rightTop.World().position};
@@ -155,6 +217,7 @@ void CameraZoomController::Hear(const Gesture& gesture) {
     if (change == 0) return;
     Stop();
     SetZoom((Lens().size - zoom.x) / (zoom.y - zoom.x) + change * gesture.delta / zoomInverseSpeed);
+    Owner().Get<CameraMovementController>()->KeepOverHospital();
 }
 
 void CameraZoomController::EndPinch() {
@@ -174,4 +237,5 @@ void CameraZoomController::ZoomTo(float size, float speed, Ease ease, std::funct
 
 void CameraZoomController::Stop() {
     if (zoomTween) zoomTween->Pause();
+    Owner().Get<CameraMovementController>()->EndFlight();
 }

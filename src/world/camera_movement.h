@@ -2,14 +2,16 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
+#include "engine/world/shape.h"
+#include "world/camera_controller.h"
 
 class Camera;
 class Tween;
 
 ENUM(CameraAxis, BOTH, HORIZONTAL, VERTICAL);
 
-// Beside the world camera: the player drags the land, lets it glide, and never sees what lies beyond its bounds.
-// A place of the view is the point on the ground in the middle of the window.
+// Beside the world camera: the player drags the land, lets it glide, and never sees what lies beyond its bounds, nor
+// leaves the hospital behind. A place of the view is the point on the ground in the middle of the window.
 class CameraMovementController : public Behaviour {
 public:
     static Weak<CameraMovementController> Instance();  // of the newest camera; none without a world
@@ -23,14 +25,21 @@ public:
     // Opposite corners of the land. With the second one at positive x and z they span a rectangle along the world's
     // axes, otherwise one along the window's.
     void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);
+    std::optional<Bounds> hospital;                 // the middle of the player's view stays over it
     void SetListening(bool to) { listening = to; }  // to swipes
     bool Listening() const { return listening; }
 
     vec3 Seen() const;
     void FocusOn(vec3 point);  // at once
     void MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done = {});
-    void Stop();                     // where it is
-    std::function<vec3()> followed;  // the point to see in every frame; none: the view is free
+    void Stop();  // where it is
+    void Visit(const CameraView& view);
+    void EndVisit();
+    void EndFlight();
+    vec3 OverHospital(vec3 point) const;  // the nearest from which a good part of it is seen
+    void KeepOverHospital();              // gently, after the player has changed the zoom
+    CameraView Aim() const;               // what is seen, or is about to be
+    std::function<vec3()> followed;       // the point to see in every frame; none: the view is free
 
 private:
     void OnAwake() override;
@@ -40,6 +49,8 @@ private:
     void Hear(const Gesture& gesture);
     void Place(vec3 point);
     vec3 Clamped(vec3 point) const;
+    vec3 Led(vec3 point, vec3 from) const;
+    void Fly(float seconds);
     Camera& Lens() const;
 
     enum class Status { None, Swipe, Inertia } status{};
@@ -48,6 +59,14 @@ private:
     vec3 target{0}, lastMove{0};
     std::optional<std::pair<vec3, vec3>> bounds;
     Ref<Tween> focusTween;
+
+    struct Flight {
+        CameraView from, to;
+        float done = 0;  // 0..1
+    };
+    std::optional<Flight> flight;
+    std::optional<CameraView> home;  // before the first visit, until it is seen again
+    bool isVisiting = false;
 };
 
 // Beside it: two fingers or the wheel change how much one sees.

@@ -3,7 +3,9 @@
 #include "app/game.h"
 #include "engine/base/log.h"
 #include "engine/system/window.h"
+#include "engine/world/box_area.h"
 #include "modules/module_controller.h"
+#include "modules/modules_extensions.h"
 #include "modules/rails.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
@@ -57,6 +59,16 @@ void FocusCameraOnWorldObjectState::Cancel() {
 
 }  // namespace CameraController
 
+static std::optional<Bounds> GroundOfRooms(const CenterController& center) {
+    std::optional<Bounds> ground;
+    for (const Ref<ModuleController>& room : center.InnerModules()) {
+        Weak<SceneObject> object = room->WorldObject();
+        Weak<BoxArea> box = object ? ModulesExtensions::ClickedBox(*object) : nullptr;
+        if (box) ground = ground ? ground->With(box->WorldBounds()) : box->WorldBounds();
+    }
+    return ground;
+}
+
 void PrepareCameraState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
     const CenterBehaviour& scene = *center.WorldObject()->Get<CenterBehaviour>();
@@ -64,9 +76,12 @@ void PrepareCameraState::Enter(SequenceSSM& machine) {
     Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
     CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
-    if (Window::Size().x > Window::Size().y) {  // it would see more woods than hospital
-        how.targetZoom = 50;
-        how.offset = {14, -14};
+    if (Window::Size().x > Window::Size().y) how.targetZoom = 50;
+    std::optional<Bounds> hospital = GroundOfRooms(center);
+    if (hospital && start) {  // from the entrance one looks in, not at the woods
+        vec3 way = (hospital->center - start->World().position) * 0.3f;
+        how.offset = {way.x, way.z};
     }
+    if (auto movement = CameraMovementController::Instance()) movement->hospital = hospital;
     machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(start, how));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "ui/world_space_effect.h"
 #include "world/input_object.h"
 
 void InputController::OnAwake() {
@@ -39,9 +40,12 @@ void InputController::RemoveAllowed(SceneObject& object) {
 }
 
 bool InputController::IsAllowed(const SceneObject& target) const {
-    for (const SceneObject* at = &target; at; at = at->Parent().Get())
+    for (const SceneObject* at = &target; at; at = at->Parent().Get()) {
         for (const Weak<SceneObject>& one : allowed)
             if (one.Get() == at) return true;
+        Weak<WorldSpaceEffect> sign = at->Get<WorldSpaceEffect>();
+        if (sign && sign->Target().Object()) return IsAllowed(*sign->Target().Object());
+    }
     return false;
 }
 

@@ -19,7 +19,7 @@ public:
     void SwitchToRestricted();
     void SwitchToRegular();  // forgets what was allowed
     bool RestrictedMode() const { return restrictedMode; }
-    void AddAllowed(SceneObject& object);  // with everything below it
+    void AddAllowed(SceneObject& object);  // with everything below it, and the signs that hang over it
     void RemoveAllowed(SceneObject& object);
     bool IsAllowed(const SceneObject& target) const;
 

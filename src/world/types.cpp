@@ -3,6 +3,7 @@
 #include "core/register_type.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
+#include "world/animation_commands.h"
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
@@ -13,8 +14,12 @@
 #include "world/click_triggers.h"
 #include "world/day_night.h"
 #include "world/input_controller.h"
+#include "world/doors.h"
+#include "world/equipment.h"
 #include "world/input_object.h"
+#include "world/interaction.h"
 #include "world/landscape.h"
+#include "world/movement.h"
 
 void RegisterWorldTypes() {
     RegisterType<CenterController>();
@@ -32,6 +37,16 @@ void RegisterWorldTypes() {
     Register<WaitIntradayTime>();
     Register<TimeOfDayHandler>();
     Register<TechTimeScaler>();
+
+    Register<AnimationsCallbackReceiver>();
+    Register<MovementBehaviour>();
+    Register<EquipmentController>();
+    Register<Item>();
+    Register<InteractionInfo>();
+    Register<HingedDoor>();
+    Register<Gates>();
+    Register<SlidingDoor>();
+    Register<OutdoorsTrigger>();
 
     Register<CameraTarget>();
     Register<CameraToggleShowHideHandler>();

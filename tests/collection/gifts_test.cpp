@@ -3,8 +3,11 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/free_card.h"
+#include "collection/zero_cured.h"
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 // What the player gets for nothing, in the running game.
 class GiftsTest : public GameTest {
@@ -15,6 +18,13 @@ protected:
     }
     static void Pass(double hours) { App::ServerTimeController->AddCheatTimeShift(Seconds(hours * 3600)); }
     static double HoursLeft(const SimpleTimer& timer) { return TotalSeconds(timer.TimeLeft()) / 3600; }
+    // Taps through what was won; true once it has been seen and is gone.
+    bool CloseOpening() {
+        bool isOpen = UiManager::Instance()->IsShowing(UiElementType::ChestOpening);
+        if (isOpen) Back();
+        return std::exchange(wasOpen, isOpen) && !isOpen;
+    }
+    bool wasOpen = false;
     int Shards() {
         int shards = 0;
         for (const auto& [id, card] : Game::Cards->AllCards()) shards += card->Shards();
@@ -28,12 +38,20 @@ TEST_F(GiftsTest, AFreeCardComesAgainAfterItsCooldown) {
     RunSeconds(0.5);
     Keep("FreeCard");
     Tap("Claim");
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    ASSERT_TRUE(RunUntil([this] { return Sees("More of the same?"); }, 5));
     RunSeconds(0.5);
-    EXPECT_EQ(Shards(), 1);
+    Keep("FreeCardMore");
+    Tap("Watch");
+    RunSeconds(6);
+    Tap("Wonderful");
+    ASSERT_TRUE(RunUntil([this] { return Shards() == 4; }, 5));
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    EXPECT_FALSE(Sees("More of the same?"));
     FreeCardMechanic& free = *Game::FreeCardMechanic;
     EXPECT_NEAR(HoursLeft(*free.CooldownTimer()), 4, 0.01);
     free.ClaimCard();
-    EXPECT_EQ(Shards(), 1);
+    EXPECT_EQ(Shards(), 4);
 
     Pass(1);  // more shards of the helicopter shorten the rest, and never lengthen it
     RunSeconds(0.1);
@@ -48,6 +66,25 @@ TEST_F(GiftsTest, AFreeCardComesAgainAfterItsCooldown) {
     Pass(total - 1);
     RunSeconds(1);
     EXPECT_EQ(free.CardState().Value(), FreeCardState::Available);
+}
+
+TEST_F(GiftsTest, ACenterThanksOnceForItsFirstPatients) {
+    Play();
+    CenterController& center = *Game::CurrentCenter;
+    center.HackyAddCuredPoints(center.ZeroCuredMechanic()->CuredRequired());
+    center.OnCuredPointsChanged();
+    ASSERT_TRUE(RunUntil([this] { return Sees("A thank-you from the town"); }, 5));
+    RunSeconds(0.5);
+    Keep("CenterGift");
+    Back();  // accepts it, too
+    EXPECT_EQ(Game::Cards->GetCard(CardId::Engineer)->Shards(), 3);
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+
+    Quit();
+    Play();
+    RunSeconds(2);
+    EXPECT_FALSE(Sees("A thank-you from the town"));
+    EXPECT_EQ(Shards(), 3);
 }
 
 TEST_F(GiftsTest, EveryFifthFreeCardIsRare) {

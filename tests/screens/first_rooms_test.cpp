@@ -27,7 +27,7 @@ struct FirstRoomsTest : GameTest, testing::WithParamInterface<ivec2> {
     }
     const char* MainButton() {
         std::vector<std::string> texts = Texts();
-        for (const char* button : {"Spend", "Buy", "Upgrade"})
+        for (const char* button : {"Buy", "Upgrade"})
             if (std::ranges::find(texts, button) != texts.end()) return button;
         return "Next one";
     }
@@ -79,7 +79,8 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(0.5);
     Keep("06 finish now");
     EXPECT_EQ(Gems(), gems);
-    Tap("Spend");
+    EXPECT_TRUE(Sees("Finish the kitchen now?"));
+    Tap("Finish");
     Wait(1);
     EXPECT_EQ(Gems(), gems - 2);
     EXPECT_FALSE(Sees("Finish now"));
@@ -121,7 +122,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
         Wait(0.5);
     }
     EXPECT_TRUE(Sees("Not enough energy"));
-    EXPECT_EQ(Paid(MainButton()), 0);
+    EXPECT_EQ(Paid("Upgrade"), 0);  // which says why it is grey
     Keep("11 no energy");
 
     // which comes from here.

@@ -126,7 +126,7 @@ vec2 Stage::Where(const Spot& spot) {
         Camera* camera = Camera::Newest();
         if (!camera) throw Error("'{}' stands in the world, which is not in sight.", spot.thing);
         vec2 pixel = vec2(camera->ToViewport(object.World().position)) * vec2(Window::Size());
-        if (Weak<SceneObject> hit = Canvas::Pick(pixel))
+        if (Weak<SceneObject> hit = Canvas::Pick(pixel); hit && !hit->Above<Raycaster>()->ofWorld)
             throw Error("'{}' can't be touched: it lies behind {}.", spot.thing, PathOf(*hit));
         return pixel;
     }

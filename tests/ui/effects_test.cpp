@@ -49,6 +49,7 @@ TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     auto isOver = [&](vec3 point) {
         return glm::distance(rect.anchorMin, vec2(camera->ToViewport(point + effect->offset))) < 1e-4f;
     };
+    RunFrames(1);
     EXPECT_TRUE(isOver({0, 0, 0}));
     EXPECT_EQ(effect->Owner().Scale().x, 2);  // the camera is at half the distance
 

@@ -82,7 +82,7 @@ TEST_F(WorldCameraTest, ZoomsBetweenItsEndsAndDragsNothingMeanwhile) {
     PointerInput::Up({190, 200}, 2);
 
     Wheel(vec2(100, 200), 100);
-    EXPECT_EQ(camera->size, 24);
+    EXPECT_EQ(camera->size, 16);
     Wheel(vec2(100, 200), -100);
     EXPECT_EQ(camera->size, 104);
     SetZoomSpeedBased(500, 1000);

@@ -1,18 +1,22 @@
 #include <set>
 
+#include "agents/people_test.h"
 #include "app/game.h"
 #include "core/core_test.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/content/content.h"
+#include "engine/flow/task.h"
 #include "engine/world/camera.h"
 #include "engine/world/navigation.h"
+#include "modules/facility_behaviour.h"
 #include "modules/module_scene.h"
 #include "stage/stage.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 #include "world/day_night.h"
+#include "world/navigation_check.h"
 
 // The scenes of all centers, with all their rooms built.
 struct CentersTest : Stage {
@@ -28,13 +32,18 @@ struct CentersTest : Stage {
             std::string name(member.name);
             Weak<SceneObject> center = Instantiate(Content::Get<Template>(name)->Root());
             CenterBehaviour& scene = *center->Get<CenterBehaviour>();
-            for (const Weak<SceneObject>& room : scene.modules)
-                room->Get<ConstructionBehaviour>()->ChangeState(ModuleState::Built);
+            for (const Weak<ConstructionBehaviour>& room : center->Below<ConstructionBehaviour>(false))
+                room->ChangeState(ModuleState::Built);
             CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
             RunFrames(2);
             visit(name, scene);
             Destroy(*center);
         }
+    }
+    static void LoadEquipment(const CenterBehaviour& scene) {
+        for (const Weak<FacilityBehaviour>& one : scene.Owner().Below<FacilityBehaviour>(false))
+            if (!one->tiers.empty() && one->tiers.back())
+                one->tiers.back()->GetWorldObjectAsync({one->Owner().World(), one->Owner()}).Forget();
     }
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
 };
@@ -56,6 +65,41 @@ TEST_F(CentersTest, OneCanWalkFromTheGateIntoEachRoom) {
         for (const Weak<SceneObject>& room : scene.modules)
             EXPECT_EQ(NavMesh::FindPath(gate, room->World().position, 0xFFFF).status, PathStatus::Complete)
                 << name << ": " << room->Name();
+    });
+}
+
+TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
+    ForAll([](const std::string& name, const CenterBehaviour& scene) {
+        LoadEquipment(scene);
+        EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
+            << name;
+    });
+}
+
+// People at all their places, from close up:
+//   WARDKEEPER_PICTURES=folder build/test/wardkeeper_tests --gtest_filter=PlacesGallery*
+struct PlacesGallery : CentersTest {
+    PlacesGallery() : CentersTest({900, 900}) {}
+};
+
+TEST_F(PlacesGallery, Pictures) {
+    if (!Picture::AreWanted()) return;
+    ForAll([&](const std::string& name, const CenterBehaviour& scene) {
+        LoadEquipment(scene);
+        std::vector<Ref<BaseAgentController>> people;
+        for (const Weak<InteractionInfo>& spot : scene.Owner().Below<InteractionInfo>(false)) {
+            const char* looks[] = {"PatientIll", "Orderly", "Cook", "Scientist"};
+            people.push_back(MakePerson(*general, spot->ApproachPoint(), looks[people.size() % 4]));
+            SequenceSSM::CreateAndRun({InteractionBuilder(*spot).WaitForever().Build(*people.back())});
+        }
+        Camera::Newest()->size = 11;
+        RunSeconds(2, 0.1);
+        for (const Weak<ConstructionBehaviour>& room : scene.Owner().Below<ConstructionBehaviour>(false)) {
+            CameraController::FocusOn(room->Owner().World().position);
+            RunFrames(2);
+            Keep(fmt::format("{} {} {}", name, room->Owner().Parent()->Name(), room->Owner().Name()));
+        }
+        for (const Ref<BaseAgentController>& person : people) person->Entity().Disable();
     });
 }
 

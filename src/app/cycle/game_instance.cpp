@@ -15,6 +15,7 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
 
@@ -48,6 +49,7 @@ void GameInstanceController::PrimeInitialization() {
     Game::Chests = GetOrCreateController<ChestMechanicController>(Entity());
     Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
     Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
+    GetOrCreateController<BubbleMasterFrameService>(Entity());
 }
 
 void GameInstanceController::OnAfterCreated() {

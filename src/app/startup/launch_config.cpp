@@ -16,7 +16,7 @@
 #include "progression/autopilot.h"
 
 static constexpr std::string_view help = R"(Without options the game goes on where it was left.
-  --new              a new game
+  --new              a new game; it is never saved among yours
   --save FILE        the game of that save
   --preset NAME      brings the game into a situation from content/presets/
   --autopilot NAME   plays by itself, as content/autopilots/ says

@@ -24,7 +24,11 @@ protected:
 };
 
 // Beside a canvas: its graphics take the pointer.
-class Raycaster : public Behaviour {};
+class Raycaster : public Behaviour {
+public:
+    bool ofWorld = false;  // they are touched like things of the world: a drag that begins on one moves the view
+    FIELDS(ofWorld);
+};
 
 // Fades and switches everything below.
 class CanvasGroup : public Behaviour {

@@ -104,13 +104,13 @@ void DrawOrder::AddGraphics(const SceneObject& object, const State& state, bool 
 void DrawOrder::VisitChildren(const SceneObject& object, const State& state) {
     for (const Ref<SceneObject>& child : object.Children()) {
         const Rect* rect = Rect::Of(*child);
-        if (!child->Active() || !rect) continue;
+        vec3 scale = child->Scale();
+        if (!child->Active() || !rect || scale.x == 0 || scale.y == 0) continue;
         State inner = state;
         inner.size = state.size * (rect->anchorMax - rect->anchorMin) + rect->sizeDelta;
         inner.pivot = rect->pivot;
         inner.place.at = state.place(rect->Offset(state.size, state.pivot) + rect->position);
 
-        vec3 scale = child->Scale();
         quat turn = child->Rotation();
         vec2 x(scale.x, 0), y(0, scale.y);
         if (turn.x != 0 || turn.y != 0 || turn.z != 0) {

@@ -30,6 +30,10 @@ void Receive(const SDL_Event& event) {
         Loop::SetFocus(false);
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) Wake();
+    if (event.type == SDL_USEREVENT) {  // by `ComeForward`
+        SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
     if (event.type == SDL_QUIT) {
         Wake();
         Loop::RequestClose();
@@ -96,6 +100,11 @@ Observable<>& Window::OnDrawn() {
     wantsFrame = true;
     return onDrawn;
 }
+void Window::ComeForward() {
+    SDL_Event event{.type = SDL_USEREVENT};
+    SDL_PushEvent(&event);
+}
+
 bool Window::WantsFrame() { return wantsFrame; }
 
 void Window::Present() {

@@ -16,6 +16,8 @@ void Open(const std::string& title, ivec2 size, ivec2 smallest = ivec2(1));
 void Close();
 void Start();  // reports events, close requests and focus in the input phase, until the loop stops
 
+void ComeForward();  // before all others; from any thread
+
 ivec2 Size();   // 0 when there is no window
 float Scale();  // pixels per unit of the positions that events tell
 

@@ -118,11 +118,12 @@ void Animator::Advance(float seconds) {
     Ref<Clips> held = bound;  // an event may dress this anew
     int entry = entries;
     while (clip && speed > 0) {
+        float rate = Rate();
         bool atEvent = nextEvent < clip->events.size();
         float stop = atEvent ? clip->events[nextEvent].at : clip->length;
-        float needed = (stop - time) / speed;
+        float needed = (stop - time) / rate;
         if (needed > seconds) {
-            time += seconds * speed;
+            time += seconds * rate;
             break;
         }
         seconds -= needed;

@@ -11,6 +11,7 @@ class Animator : public Behaviour {
 public:
     Ref<Clips> clips;
     float speed = 1;
+    float groundSpeed = 0;        // units a second that its object makes: clips with a pace keep step with it
     FIELDS(clips, speed, parts);  // the parts are not for designers: the copy of a moving body must know their rest
 
     void Play(int32_t state, float normalizedTime = 0);                    // 1 is the end of the clip
@@ -40,6 +41,7 @@ private:
         void Rest();
     };
     bool Choose(int32_t state);
+    float Rate() const { return clip->pace > 0 && groundSpeed > 0 ? speed * groundSpeed / clip->pace : speed; }
     void Enter(int32_t state, float start, float fadeSeconds);
     void StandAt(float seconds);
     void Advance(float seconds);

@@ -25,9 +25,10 @@ struct ClipEvent {
 struct AnimationClip {
     float length = 1;
     bool loop = false;
+    float pace = 0;  // units a second that its legs cover; 0: it goes nowhere
     std::vector<ClipKey> keys;
     std::vector<ClipEvent> events;
-    FIELDS(length, loop, keys, events);
+    FIELDS(length, loop, pace, keys, events);
 };
 
 // How a part is off its rest.
@@ -45,6 +46,7 @@ struct PreparedClip {
 
     float length;
     bool loop;
+    float pace;
     std::vector<ClipEvent> events;  // in order of time
     std::vector<size_t> parts;      // of each track: an index into the names of all parts, rising
 

@@ -2,12 +2,14 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "engine/base/log.h"
 #include "engine/world/running_list.h"
 
 namespace {
 constexpr float onMeshReach = 0.5f;
 constexpr float stepOnReach = 5;
-constexpr int plansPerFrame = 10;  // after a change of the mesh; the others walk on for some frames
+constexpr int plansPerFrame = 10;         // after a change of the mesh; the others walk on for some frames
+constexpr float mostTurnOnTheWay = 0.5f;  // radians; who must turn further stands still for it
 
 RunningList<NavAgent> running;
 int meshVersion = 0, plansLeft = 0;
@@ -18,7 +20,7 @@ void NavAgent::AdvanceAll(float seconds) {
     meshVersion = NavMesh::Version();
     plansLeft = plansPerFrame;
     running.Each([seconds](NavAgent& agent) {
-        if (agent.next < agent.path.corners.size()) agent.Advance(seconds);
+        if (agent.IsMoving()) agent.Advance(seconds);
     });
 }
 
@@ -47,16 +49,25 @@ bool NavAgent::Warp(vec3 point) {
 
 NavPath NavAgent::PathTo(vec3 target) const { return NavMesh::FindPath(Owner().World().position, target, areaMask); }
 
-void NavAgent::Follow(NavPath to) {
-    if (!Running() || !driving || to.status == PathStatus::Invalid) return Stop();
+void NavAgent::Follow(NavPath to, float endsWithin, std::function<void(bool)> call) {
+    Stop();
+    if (!Running() || !driving || to.status == PathStatus::Invalid) return;
     path = std::move(to);
-    next = 0;
     plannedFor = NavMesh::Version();
+    within = endsWithin;
+    whenThere = std::move(call);
+}
+
+void NavAgent::TurnTo(quat rotation) {
+    vec3 ahead = rotation * vec3(0, 0, 1);
+    facing = std::atan2(ahead.x, ahead.z);
 }
 
 void NavAgent::Stop() {
     path.corners.clear();
     next = 0;
+    whenThere = nullptr;
+    facing.reset();
 }
 
 float NavAgent::Remaining() const {
@@ -73,13 +84,15 @@ void NavAgent::SetDriving(bool on) {
     else Stop();
 }
 
-void NavAgent::StepOnMesh() {
+std::optional<vec3> NavAgent::PlaceToStand() const {
     vec3 at = Owner().World().position;
-    std::optional<vec3> there;
     if (lastWalked && glm::distance(*lastWalked, at) <= stepOnReach)
-        there = SampleNavMesh(*lastWalked, onMeshReach, areaMask);
-    if (!there) there = SampleNavMesh(at, stepOnReach, areaMask);
-    if (there) Place(*there);
+        if (auto there = SampleNavMesh(*lastWalked, onMeshReach, areaMask)) return there;
+    return SampleNavMesh(at, stepOnReach, areaMask);
+}
+
+void NavAgent::StepOnMesh() {
+    if (std::optional<vec3> there = PlaceToStand()) Place(*there);
 }
 
 void NavAgent::Place(vec3 at) {
@@ -88,6 +101,10 @@ void NavAgent::Place(vec3 at) {
 }
 
 void NavAgent::Advance(float seconds) {
+    if (next == path.corners.size()) {
+        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
+        return;
+    }
     if (plannedFor != meshVersion && plansLeft > 0) {
         plansLeft--;
         plannedFor = meshVersion;
@@ -96,28 +113,39 @@ void NavAgent::Advance(float seconds) {
             next = 0;
         }
     }
-    Pose pose = Owner().World();
+    vec3 at = Owner().World().position, ahead(0);
+    for (size_t i = next; i < path.corners.size() && glm::dot(ahead, ahead) < 1e-6f; i++) {
+        ahead = path.corners[i] - at;
+        ahead.y = 0;
+    }
+    if (glm::dot(ahead, ahead) > 1e-6f && std::abs(TurnBy(std::atan2(ahead.x, ahead.z), seconds)) > mostTurnOnTheWay)
+        return;
+
     float way = speed * seconds;
-    vec3 ahead(0);
     while (next < path.corners.size()) {
-        vec3 left = path.corners[next] - pose.position;
+        vec3 left = path.corners[next] - at;
         float distance = glm::length(left);
-        if (distance > 0.001f) ahead = left;
         if (distance > way) {
-            pose.position += left * (way / distance);
+            at += left * (way / distance);
             break;
         }
         way -= distance;
-        pose.position = path.corners[next++];
+        at = path.corners[next++];
     }
-    lastWalked = pose.position;
+    Place(at);
+    if (next < path.corners.size() && (glm::distance(at, path.corners.back()) > within || Remaining() > within)) return;
+    bool reached = path.status == PathStatus::Complete;
+    auto call = std::exchange(whenThere, nullptr);
+    Stop();
+    if (call) Guard("an arrival", {}, [&] { call(reached); });
+}
 
-    if (vec2 flat(ahead.x, ahead.z); glm::dot(flat, flat) > 1e-6f) {
-        vec3 faces = pose.rotation * vec3(0, 0, 1);
-        float yaw = std::atan2(faces.x, faces.z), turn = std::atan2(flat.x, flat.y) - yaw;
-        turn = std::remainder(turn, glm::two_pi<float>());
-        float most = glm::radians(angularSpeed) * seconds;
-        pose.rotation = glm::angleAxis(yaw + std::clamp(turn, -most, most), vec3(0, 1, 0));
-    }
-    Owner().SetWorld(pose);
+// Gives what is left to turn, in radians.
+float NavAgent::TurnBy(float yaw, float seconds) {
+    Pose pose = Owner().World();
+    vec3 faces = pose.rotation * vec3(0, 0, 1);
+    float now = std::atan2(faces.x, faces.z), left = std::remainder(yaw - now, glm::two_pi<float>());
+    float most = glm::radians(angularSpeed) * seconds, turn = std::clamp(left, -most, most);
+    if (turn != 0) Owner().SetWorld({pose.position, glm::angleAxis(now + turn, vec3(0, 1, 0))});
+    return left - turn;
 }

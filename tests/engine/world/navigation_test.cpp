@@ -56,10 +56,11 @@ TEST_F(NavigationTest, MeshPointsAreMeasuredTrulyAndByArea) {
             << one.point.x << " within " << one.radius << " in " << one.mask;
 }
 
-TEST_F(NavigationTest, AgentArrivesWhenItsSpeedSaysAndLooksWhereItGoes) {
+TEST_F(NavigationTest, AgentTurnsAndThenArrivesWhenItsSpeedSays) {
     Floor({0, 0, 0}, {80, 0.2f, 80});
     Weak<NavAgent> agent = Agent({-15, 0, 3});
     agent->Follow(agent->PathTo({15, 0, 3}));
+    RunSeconds(0.08, 0.01);  // it looked along +z
     EXPECT_NEAR(agent->Remaining(), 30, 0.01);
     RunSeconds(2.96, 0.01);
     EXPECT_GE(agent->Remaining(), 0.3f);

@@ -1,0 +1,2 @@
+#pragma once
+void RegisterAgentTypes();  // the classes of this folder that saves or content may name

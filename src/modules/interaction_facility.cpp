@@ -1,0 +1,103 @@
+#include "modules/interaction_facility.h"
+
+#include "agents/agent.h"
+#include "core/util/collections.h"
+#include "engine/base/error.h"
+#include "engine/canvas/particles.h"
+#include "modules/progress_effect.h"
+
+namespace {
+constexpr float shortestVisit = 0.2f;
+}
+
+void InteractionFacilityBehaviour::OnAwake() {
+    if (interactionInfos.empty())
+        for (const Ref<SceneObject>& child : Owner().Children())
+            if (Weak<InteractionInfo> spot = child->Get<InteractionInfo>()) interactionInfos.push_back(spot);
+    for (size_t i = 0; i < interactionInfos.size(); i++) {
+        interactionInfos[i]->Index = int(i);
+        interactionInfos[i]->AddHandler(this);
+    }
+}
+
+bool InteractionFacilityBehaviour::IsInteractionAvailable(int index) const {
+    if (index >= 0) return size_t(index) < interactionInfos.size() && !interactionInfos[index]->IsOccupied();
+    return std::ranges::any_of(interactionInfos, [](const auto& spot) { return !spot->IsOccupied(); });
+}
+
+InteractionInfo& InteractionFacilityBehaviour::Choose(IAgent& agent, int index) {
+    Weak<InteractionInfo> spot = index >= 0
+                                     ? interactionInfos.at(index)
+                                     : RandomElement(interactionInfos, [](auto& one) { return !one->IsOccupied(); });
+    if (!spot) throw Error("{} has no free place. Ask IsInteractionAvailable() first.", Owner().Name());
+    agent.lastInteraction = *this;
+    return *spot;
+}
+
+Ref<IStackState> InteractionFacilityBehaviour::Interact(IAgent& agent, float seconds, int index) {
+    if (seconds <= 0) seconds = CurrentTierInfo().time;
+    return InteractionBuilder(Choose(agent, index)).Build(agent, seconds < shortestVisit ? 1 : seconds);
+}
+
+void InteractionFacilityBehaviour::ForceFree(int index) {
+    for (const Weak<InteractionInfo>& spot : interactionInfos)
+        if (index < 0 || spot->Index == index) spot->ForceFree();
+}
+
+void InteractionFacilityBehaviour::OnStarted(IAgent& agent, InteractionInfo& spot) { ShowProgress(agent, spot); }
+
+NavigationDestinations InteractionFacilityBehaviour::Destination() const {
+    NavigationDestinations all;
+    for (const Weak<InteractionInfo>& spot : interactionInfos)
+        all.push_back(NavigationExtensions::PointDestination(spot->Owner()));
+    return all;
+}
+
+// ---- its model
+
+void InteractionFacilityBehaviour::OnPostLoadedTier() {
+    interactionTier = Make<InteractionTier>(Owner(), *Model(), interactionInfos);
+}
+void InteractionFacilityBehaviour::OnPreReleaseTier() { interactionTier = nullptr; }
+
+InteractionTier::InteractionTier(const SceneObject& equipment, const SceneObject& model,
+                                 std::vector<Weak<InteractionInfo>> at)
+    : spots(std::move(at)), handlers(equipment.Below<InteractionHandler>(true)) {
+    Weak<Animator> animator = model.Get<Animator>();
+    for (const Weak<InteractionInfo>& spot : spots) {
+        if (animator && animator->clips && animator->clips->Find(NameHash(spot->targetState)))
+            spot->targetAnimator = animator;
+        spot->AddHandler(*this);
+    }
+}
+
+InteractionTier::~InteractionTier() {
+    for (const Weak<InteractionInfo>& spot : spots) {
+        if (!spot) continue;
+        spot->targetAnimator = nullptr;
+        spot->RemoveHandler(*this);
+    }
+}
+
+void InteractionTier::OnStarted(IAgent& agent, InteractionInfo& spot) {
+    for (const Weak<InteractionHandler>& handler : handlers)
+        if (handler && handler->Heeds(spot)) handler->OnBegin(agent);
+}
+void InteractionTier::OnCompleted(IAgent&, InteractionInfo& spot) {
+    for (const Weak<InteractionHandler>& handler : handlers)
+        if (handler && handler->Heeds(spot)) handler->OnEnd();
+}
+
+void ParticlesInteractionHandler::OnBegin(IAgent&) {
+    for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->Play();
+}
+void ParticlesInteractionHandler::OnEnd() {
+    for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->Stop();
+}
+
+void ToggleWorldObjectHandler::OnBegin(IAgent&) {
+    for (const Weak<SceneObject>& object : worldObjects) object->SetActive(true);
+}
+void ToggleWorldObjectHandler::OnEnd() {
+    for (const Weak<SceneObject>& object : worldObjects) object->SetActive(false);
+}

@@ -1,0 +1,58 @@
+#include "screens/room_view.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/world/box_area.h"
+#include "modules/module_controller.h"
+#include "modules/module_scene.h"
+#include "modules/modules_extensions.h"
+#include "ui/ui_manager.h"
+#include "world/camera_controller.h"
+
+static int openRooms = 0;
+
+void RoomView::Show(const ModuleController& module) {
+    if (!std::exchange(isOpen, true)) openRooms++;
+    framed.reset();
+    room.reset();
+    Weak<SceneObject> object = module.WorldObject();
+    if (!object) return;
+    if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
+    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object)) room = box->WorldBounds().Grown(0.5f);
+}
+
+void RoomView::Show(const Bounds& piece) {
+    if (framed) CameraController::Visit(CameraController::Revealing(piece, *framed));
+}
+
+// Another room may be on its way to the screen; then the view goes there.
+void RoomView::End() {
+    if (!std::exchange(isOpen, false)) return;
+    room.reset();
+    openRooms--;
+    if (openRooms > 0 || !UiManager::Instance()) return;
+    static Subscription leaving;
+    leaving = UiManager::Instance()->OnNotPreparing().Subscribe([] {
+        if (openRooms == 0) CameraController::EndVisit();
+    });
+}
+
+// The sheet is as high as what it holds, which is known one frame after it was filled.
+void RoomView::OnLateUpdate(float) {
+    if (!room) return;
+    Box free = FreePart();
+    if (framed == free) return;
+    CameraController::Visit(framed ? CameraController::Revealing(*room, free) : CameraController::Framing(*room, free));
+    framed = free;
+}
+
+Box RoomView::FreePart() const {
+    constexpr float margin = 24;
+    vec2 window = Canvas::WindowSize() / Canvas::PixelsPerUnit();
+    vec2 low(margin, sheet->Size().y + margin), high = window - margin;
+    if (header) {  // a wide window has room beside it
+        vec2 taken = header->position + vec2(header->Size().x, -header->Size().y);
+        if (window.x - 2 * taken.x > header->Size().x) low.x = taken.x + margin, high.x = window.x - low.x;
+        else high.y = window.y + taken.y - margin;
+    }
+    return {low.x / window.x, low.y / window.y, (high.x - low.x) / window.x, (high.y - low.y) / window.y};
+}

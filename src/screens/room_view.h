@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/scene/scene_object.h"
+#include "engine/world/shape.h"
+
+class ModuleController;
+class Rect;
+
+// Beside the screen of a room: keeps the whole room in the part of the window that the screen leaves free, whatever the
+// size of either. After the last room the view is where it was before the first.
+class RoomView : public Behaviour {
+public:
+    Weak<Rect> sheet, header;  // what lies over the world: along the lower rim, and in the upper left corner
+    FIELDS(sheet, header);
+
+    void Show(const ModuleController& module);
+    void Show(const Bounds& piece);  // of the room; the view moves no further than it must
+    void End();
+
+private:
+    void OnDisable() override { End(); }
+    void OnLateUpdate(float) override;
+    Box FreePart() const;
+
+    std::optional<Bounds> room;
+    std::optional<Box> framed;  // the free part that it stands in
+    bool isOpen = false;
+};

@@ -1,0 +1,20 @@
+#include "ui/tap_guard.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/input/input.h"
+
+void TapGuard::Begin() {
+    left = rest;
+    Owner().Get<CanvasGroup>()->interactable = false;
+}
+
+void TapGuard::OnUpdate(float seconds) {
+    if (left <= 0) return;
+    left = Input::PointerDown() ? rest : left - seconds;
+    if (left <= 0) End();
+}
+
+void TapGuard::End() {
+    left = 0;
+    Owner().Get<CanvasGroup>()->interactable = true;
+}

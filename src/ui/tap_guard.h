@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/scene/scene_object.h"
+
+// Beside a `CanvasGroup` with buttons that take one another's place. Whoever taps quickly means the button that was
+// there: the new one looks ready, but hears nothing until the finger has rested.
+class TapGuard : public Behaviour {
+public:
+    float rest = 0.4f;  // seconds
+    FIELDS(rest);
+    void Begin();
+
+private:
+    void OnUpdate(float seconds) override;
+    void OnDisable() override { End(); }
+    void End();
+    float left = 0;
+};

@@ -1,0 +1,49 @@
+#include "world/doors.h"
+
+#include "engine/world/trigger_volume.h"
+
+namespace {
+constexpr float staysOpen = 0.5f;  // seconds
+}
+
+void Door::OnEnable() {
+    agentsInDoorway = 0;
+    Weak<TriggerVolume> doorway = Owner().Get<TriggerVolume>();
+    untilDisabled += doorway->OnEnter().Subscribe([this] {
+        if (agentsInDoorway++ == 0) Open();
+    });
+    untilDisabled += doorway->OnExit().Subscribe([this] {
+        if (--agentsInDoorway == 0) Close();
+    });
+}
+
+void Door::Open() {
+    if (!openTween) {
+        openTween = Make<Sequence>(*this);
+        for (const Ref<Tween>& movement : Movements()) openTween->Insert(0, movement->SetEase(openEase));
+        openTween->Wait(staysOpen);
+    }
+    openTween->Play();
+}
+
+void Door::Close() {
+    if (openTween) openTween->PlayBackwards();
+}
+
+Ref<Tween> Door::TurnLeaf(SceneObject& leaf, float degrees) const {
+    return TweenTo<quat>(
+        leaf, [&leaf] { return leaf.Rotation(); }, [&leaf](quat turn) { leaf.SetRotation(turn); },
+        Turn({0, degrees, 0}), transitionTime);
+}
+
+std::vector<Ref<Tween>> SlidingDoor::Movements() {
+    vec3 opened = doorObject->Local().position;
+    (yAxis ? opened.y : opened.x) = openedPosition;
+    return {TweenPosition(*doorObject, opened, transitionTime)};
+}
+
+void OutdoorsTrigger::OnEnable() {
+    untilDisabled += Owner().Get<TriggerVolume>()->OnEnter().Subscribe([this](const Weak<TriggerBody>& body) {
+        if (Weak<BaseOutdoorsHandler> look = body->Owner().Get<BaseOutdoorsHandler>()) look->SetOutdoors(outdoors);
+    });
+}

@@ -1,0 +1,83 @@
+#include "world/equipment.h"
+
+#include "agents/agent.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/base/log.h"
+#include "engine/flow/task.h"
+
+void Item::Release() {
+    OnRelease();
+    if (source) source->Release(Owner());
+}
+
+void EquipmentController::Bind(SceneObject& armature) {
+    rightHand = WorldObjectExtensions::FindGrandChild(armature, "hand.R");
+    leftHand = WorldObjectExtensions::FindGrandChild(armature, "hand.L");
+    lowerChest = WorldObjectExtensions::FindGrandChild(armature, "lower_chest");
+}
+
+SceneObject* EquipmentController::BoneOf(SlotType slot) const {
+    switch (slot) {
+        case SlotType::RightHand: return rightHand.Get();
+        case SlotType::LeftHand: return leftHand.Get();
+        case SlotType::LowerChest: return lowerChest.Get();
+        case SlotType::Pivot: return &Owner();
+        case SlotType::None: break;
+    }
+    return nullptr;
+}
+
+void EquipmentController::Equip(const Ref<WorldObjectSource>& source) { Take(source).Forget(); }
+
+Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
+    int before = changes;
+    InstantiationInfo place{Owner().World(), Owner()};
+    Weak<SceneObject> object = co_await source->GetWorldObjectAsync(place);
+    if (!object) co_return;
+    Weak<Item> item = WorldObjectExtensions::GetOrAddComponent<Item>(*object);
+    SceneObject* bone = BoneOf(item->slotType);
+    if (!bone) Log::Warning("{} has no {} to hold {}.", Owner().Name(), item->slotType, object->Name());
+    if (!bone || before != changes) {
+        source->Release(*object);
+        co_return;
+    }
+    for (const Ref<SceneObject>& own : bone->Children()) {
+        if (item->slotType > SlotType::LeftHand || !own->Active() || own->Get<Item>()) continue;
+        own->SetActive(false);
+        putAside.push_back(own);
+    }
+    item->source = source;
+    object->SetParent(bone, Keep::Local);
+    object->SetLocal({item->offset, item->rotation});
+    object->SetActive(true);
+    equipped.push_back(item);
+}
+
+Weak<Item> EquipmentController::Disarm(SlotType slot) {
+    auto last = std::find_if(equipped.rbegin(), equipped.rend(),
+                             [slot](const Weak<Item>& item) { return item && item->slotType == slot; });
+    if (last == equipped.rend()) return nullptr;
+    Weak<Item> item = *last;
+    equipped.erase(std::next(last).base());
+    item->Owner().SetParent(nullptr, Keep::World);
+    return item;
+}
+
+void EquipmentController::DisarmAndReleaseAll() {
+    changes++;
+    std::vector<Weak<Item>> items = std::exchange(equipped, {});
+    for (size_t i = items.size(); i-- > 0;)
+        if (items[i]) items[i]->Release();
+    for (const Weak<SceneObject>& own : std::exchange(putAside, {}))
+        if (own) own->SetActive(true);
+}
+
+void EquipState::Enter(SequenceSSM& machine) {
+    for (const Ref<WorldObjectSource>& source : sources) agent->EquipmentController()->Equip(source);
+    machine.StateCompleted(*this);
+}
+
+void DisarmAllState::Enter(SequenceSSM& machine) {
+    agent->EquipmentController()->DisarmAndReleaseAll();
+    machine.StateCompleted(*this);
+}

@@ -1,0 +1,196 @@
+#include "world/interaction.h"
+
+#include "agents/agent.h"
+#include "app/time/waiting_states.h"
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/sound/sounds.h"
+#include "progression/time_scale.h"
+#include "world/animation_commands.h"
+
+namespace {
+constexpr float resetFade = 0.2f;
+}
+
+// ---- a spot
+
+Ref<Booking> InteractionInfo::Occupy(std::function<void()> whenFree) {
+    if (IsOccupied())
+        throw Error("{} of {} is taken. Ask IsOccupied() first.", Owner().Name(), Owner().Parent()->Name());
+    auto taken = Make<Booking>([spot = Weak(this), whenFree = std::move(whenFree)] {
+        if (spot && whenFree) whenFree();
+    });
+    booking = taken;
+    return taken;
+}
+
+void InteractionInfo::ForceFree() {
+    if (Ref<Booking> taken(booking.Get()); taken) taken->GiveBack();
+}
+
+void InteractionInfo::AddHandler(Weak<IInteractionHandler> handler) {
+    if (std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(handler);
+}
+
+void InteractionInfo::RemoveHandler(Weak<IInteractionHandler> handler) { std::erase(handlers, handler); }
+
+void InteractionInfo::Tell(IAgent& agent, void (IInteractionHandler::*what)(IAgent&, InteractionInfo&)) {
+    Ref<InteractionInfo> alive(this);
+    for (const Weak<IInteractionHandler>& handler : std::vector(handlers))
+        if (handler) ((*handler).*what)(agent, *this);
+}
+
+// ---- a visit
+
+class CompositeInteractionState : public InterruptibleState {
+public:
+    CompositeInteractionState(InteractionBuilder::Plan plan, IAgent& agent) : plan(std::move(plan)), agent(agent) {
+        if (InteractionInfo& spot = *this->plan.spot; this->plan.occupy && !spot.IsOccupied()) place = spot.Occupy();
+    }
+
+private:
+    void PerformState() override;
+    void Cancel() override;
+    void InterruptAndComplete() override { Cancel(); }
+
+    SequenceSSM::States Steps();
+    void Begin();
+    void PutAway();
+    void Reset();
+    void Animate(int32_t agentState, int32_t targetState, AnimationStart start);
+
+    InteractionBuilder::Plan plan;
+    Weak<IAgent> agent;
+    Ref<Booking> place;
+    Ref<SequenceSSM> ssm;
+};
+
+void CompositeInteractionState::PerformState() {
+    if (!plan.spot || (plan.occupy && (!place || place->IsOver()))) {
+        Log::Warning("{} finds his place taken or gone.", agent->Transform().Name());
+        return Fail();
+    }
+    ssm = SequenceSSM::Create(Steps(), {this, [this](SequenceSSM& machine) {
+                                            if (machine.IsFailed()) Reset();
+                                            if (place) place->GiveBack();
+                                            if (!stateMachine || stateMachine->IsFinished()) return;
+                                            machine.IsFailed() ? Fail() : Complete();
+                                        }});
+    ssm->Start();
+}
+
+SequenceSSM::States CompositeInteractionState::Steps() {
+    SequenceSSM::States steps;
+    if (plan.move)
+        steps.push_back(Make<MoveState>(*agent, plan.spot->ApproachPoint(), MoveState::Options{plan.spot->moveMode}));
+    steps.push_back(Make<ActionState>([this] { Begin(); }));
+    if (plan.wait) {
+        if (plan.seconds) steps.push_back(Make<WaitState>(*plan.seconds / TimeScale::Scale));
+        else steps.push_back(Make<WaitForCancellationState>());
+        steps.push_back(Make<ActionState>([this] { PutAway(); }));
+    }
+    return steps;
+}
+
+void CompositeInteractionState::Begin() {
+    InteractionInfo& spot = *plan.spot;
+    spot.seconds = plan.wait ? plan.seconds.value_or(0) : 0;
+    if (spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
+    if (plan.equip)
+        for (const Ref<WorldObjectSource>& item : spot.items) agent->EquipmentController()->Equip(item);
+    if (plan.tellHandlers) spot.Tell(*agent, &IInteractionHandler::OnStarted);
+    if (!spot.sound.empty()) {
+        spot.sounding = Sounds::Make(spot.sound);
+        spot.sounding->ComeFrom(spot.Owner());
+        spot.sounding->Start();
+    }
+    AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
+    if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
+    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, NameHash(spot.targetState));
+}
+
+void CompositeInteractionState::PutAway() {
+    if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
+    if (plan.agentState)
+        AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {.randomizeTime = true});
+    if (plan.animateTarget && plan.spot) AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle);
+    if (!plan.spot) return;
+    plan.spot->effects.clear();  // they end by themselves
+    plan.spot->sounding = nullptr;
+    if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce);
+    if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
+}
+
+void CompositeInteractionState::Reset() {
+    if (plan.spot) {
+        plan.spot->sounding = nullptr;
+        for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
+            if (effect) effect->Stop();
+    }
+    if (agent) {
+        agent->MovementBehaviour().InterruptMovement();
+        if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
+        AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle,
+                                          {true, plan.animateTarget ? resetFade : -1});
+    }
+    if (!plan.spot) return;
+    if (plan.animateTarget)
+        AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle, {false, resetFade});
+    if (agent) plan.spot->Tell(*agent, &IInteractionHandler::OnInterrupted);
+}
+
+void CompositeInteractionState::Cancel() {
+    if (ssm) ssm->Cancel();
+    else Fail();
+}
+
+// ---- the plan of one
+
+InteractionBuilder::InteractionBuilder(InteractionInfo& spot) {
+    plan = {.spot = spot, .agentState = spot.agentState.empty() ? 0 : NameHash(spot.agentState)};
+}
+
+InteractionBuilder& InteractionBuilder::MoveAndWarpOnly() {
+    plan.equip = plan.wait = plan.animateTarget = plan.tellHandlers = false;
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::WaitAndOnwards(float seconds) {
+    plan.move = false;
+    if (seconds > 0) plan.seconds = seconds;
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::WaitForever() {
+    plan.wait = true;
+    plan.seconds.reset();
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::SetAgentAnimation(int32_t state) {
+    plan.agentState = state;
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::NoOccupation() {
+    plan.occupy = false;
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::NoEquip() {
+    plan.equip = false;
+    return *this;
+}
+
+InteractionBuilder& InteractionBuilder::NoTargetAnimation() {
+    plan.animateTarget = false;
+    return *this;
+}
+
+Ref<IStackState> InteractionBuilder::Build(IAgent& agent) const { return Make<CompositeInteractionState>(plan, agent); }
+
+Ref<IStackState> InteractionBuilder::Build(IAgent& agent, float seconds) {
+    plan.wait = true;
+    if (seconds > 0) plan.seconds = seconds;
+    return Build(agent);
+}

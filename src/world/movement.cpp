@@ -1,0 +1,168 @@
+#include "world/movement.h"
+
+#include "agents/agent.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/base/log.h"
+#include "engine/flow/loop.h"
+#include "progression/time_scale.h"
+#include "world/animation_commands.h"
+
+namespace {
+constexpr float secondsToNextTry = 1;
+constexpr float stopFade = 0.2f;
+constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
+
+// The nearest point of the mesh, however far.
+std::optional<vec3> NearestOnMesh(vec3 point, uint16_t areaMask) {
+    for (float radius = 5; radius < 1000; radius *= 4)
+        if (std::optional<vec3> found = SampleNavMesh(point, radius, areaMask)) return found;
+    return {};
+}
+}  // namespace
+
+bool NavMeshSystem::PointIsOnNavMesh(vec3 point, uint16_t areaMask) {
+    return SampleNavMesh(point, 0.2f, areaMask).has_value();
+}
+
+// ---- a body
+
+void MovementBehaviour::OnAwake() {
+    animator = Owner().Get<::Animator>();
+    navMeshAgent = Owner().Get<::NavAgent>();
+    effectsRoot = WorldObjectExtensions::FindGrandChild(Owner(), "head");
+}
+
+void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
+    InterruptMovement();
+    way = to;
+    whenOver = std::move(call);
+    navMeshAgent->speed = way.speed * TimeScale::Scale;
+    std::optional<vec3> floor = navMeshAgent->IsDriving() ? std::nullopt : navMeshAgent->PlaceToStand();
+    if (floor)
+        Hop({*floor, Owner().World().rotation}, [this] {
+            if (whenOver) Start();
+        });
+    else Start();
+}
+
+void MovementBehaviour::Start() {
+    navMeshAgent->SetDriving(true);
+    if (!navMeshAgent->OnMesh())
+        if (auto nearest = NearestOnMesh(Owner().World().position, navMeshAgent->areaMask))
+            navMeshAgent->Warp(*nearest);
+    Go(false);
+}
+
+void MovementBehaviour::Go(bool lastTry) {
+    float enough = way.arriveDistance.value_or(navMeshAgent->stoppingDistance);
+    if (glm::distance(Owner().World().position, way.target) < enough) return End(true);
+    auto tryAgain = [this, lastTry] {
+        if (lastTry) return End(false);
+        StandStill(stopFade);
+        nextTry = After(secondsToNextTry, [this] { Go(true); });
+    };
+    NavPath path = navMeshAgent->PathTo(way.target);
+    if (path.status == PathStatus::Invalid) return tryAgain();
+    animator->groundSpeed = navMeshAgent->speed;
+    AnimationCommandBuffer::PlayState(animator, way.animation, {true, way.fadeTime});
+    navMeshAgent->Follow(std::move(path), enough, [this, tryAgain](bool reached) { reached ? End(true) : tryAgain(); });
+}
+
+void MovementBehaviour::StandStill(float fadeTime) {
+    animator->groundSpeed = 0;
+    AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, fadeTime});
+}
+
+void MovementBehaviour::End(bool arrived) {
+    navMeshAgent->Stop();
+    StandStill(way.fadeTime);
+    if (!arrived)
+        Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
+                     way.target.z);
+    if (auto call = std::exchange(whenOver, nullptr)) call(arrived);
+}
+
+void MovementBehaviour::InterruptMovement() {
+    bool wasMoving = bool(std::exchange(whenOver, nullptr));
+    if (hop) hop->Complete();
+    if (!wasMoving) return;
+    nextTry.End();
+    if (!animator || !navMeshAgent) return;  // his body falls apart
+    navMeshAgent->Stop();
+    StandStill(stopFade);
+}
+
+void MovementBehaviour::PutAt(const Pose& pose) {
+    InterruptMovement();
+    constexpr float aStep = 0.5f;
+    if (glm::distance(pose.position, Owner().World().position) < aStep) {
+        Owner().SetWorld({pose.position, Owner().World().rotation});
+        return navMeshAgent->TurnTo(pose.rotation);
+    }
+    navMeshAgent->SetDriving(false);
+    Hop(pose);
+}
+
+void MovementBehaviour::Hop(const Pose& to, std::function<void()> then) {
+    constexpr float seconds = 0.2f, height = 0.6f;
+    Pose from = Owner().World();
+    auto show = [this, from, to](float share) {
+        vec3 at = glm::mix(from.position, to.position, share);
+        at.y += height * 4 * share * (1 - share);
+        Owner().SetWorld({at, glm::slerp(from.rotation, to.rotation, share)});
+    };
+    hop = TweenTo<float>(
+        Owner(), [] { return 0.f; }, show, 1, seconds / TimeScale::Scale);
+    hop->SetEase(Ease::Linear)->OnComplete([this, then = std::move(then)] {
+        Ref<Tween> over = std::exchange(hop, nullptr);
+        if (then) then();
+    });
+    hop->Play();
+}
+
+// ---- steps
+
+MoveState::MoveState(IAgent& agent, vec3 destination, Options options)
+    : agent(agent), destination(destination), options(options) {}
+
+void MoveState::PerformState() {
+    MovementBehaviour::Way way{.target = destination,
+                               .speed = options.customSpeed,
+                               .animation = options.animation,
+                               .fadeTime = options.fadeTime,
+                               .arriveDistance = options.arriveDistance};
+    if (options.mode == MoveMode::Walk) way.speed = agent->WalkSpeed(), way.animation = AnimHashes::Walk;
+    if (options.mode == MoveMode::Run) way.speed = agent->RunSpeed(), way.animation = AnimHashes::Run;
+    if (!way.animation) way.animation = way.speed > agent->WalkSpeed() ? AnimHashes::Run : AnimHashes::Walk;
+
+    if (options.completeTime)
+        work += After(*options.completeTime / TimeScale::Scale, [this] { InterruptAndComplete(); });
+    auto whenOver = [this](bool arrived) {
+        if (!arrived) Fail();
+        else if (!options.completeTime) Complete();
+    };
+    if (TimeScale::Scale > fastestWalkedScale) {
+        agent->MovementBehaviour().InterruptMovement();
+        agent->NavMeshAgent().SetDriving(true);
+        whenOver(agent->NavMeshAgent().Warp(destination));
+    } else {
+        agent->MovementBehaviour().MoveTo(way, whenOver);
+    }
+}
+
+void MoveState::InterruptAndComplete() {
+    agent->MovementBehaviour().InterruptMovement();
+    Complete();
+}
+
+void MoveState::Cancel() {
+    if (agent) agent->MovementBehaviour().InterruptMovement();
+    Fail();
+}
+
+void NavMeshWarp::Enter(SequenceSSM& machine) {
+    agent->MovementBehaviour().InterruptMovement();
+    agent->NavMeshAgent().SetDriving(true);
+    agent->NavMeshAgent().Warp(point);
+    machine.StateCompleted(*this);
+}

@@ -1,0 +1,152 @@
+#include "agents/people_test.h"
+#include "progression/time_scale.h"
+#include "world/movement.h"
+
+struct WalkTest : PeopleTest {
+    ~WalkTest() override { TimeScale::SetTimeScale(1); }
+    Ref<SequenceSSM> Send(IAgent& agent, vec3 to, MoveState::Options options = {}) {
+        return SequenceSSM::CreateAndRun({Make<MoveState>(agent, to, options)});
+    }
+    static int32_t Movement(const IAgent& agent) { return agent.Animator().State(); }
+};
+
+TEST_F(WalkTest, PeopleTurnThenWalkAndStandStillWhereTheyWereSent) {
+    BaseAgentController& agent = Somebody();  // looks along +z
+    Ref<SequenceSSM> walk = Send(agent, {0, 0, -20});
+    RunFrames(4);
+    EXPECT_NEAR(PlaceOf(agent).z, 0, 0.01);
+    EXPECT_EQ(Movement(agent), NameHash("Walk"));
+    RunSeconds(1);
+    EXPECT_LT(PlaceOf(agent).z, -5);
+    EXPECT_FALSE(walk->IsFinished());
+    RunSeconds(1.4);
+    EXPECT_TRUE(walk->IsCompleted());
+    EXPECT_LT(glm::distance(PlaceOf(agent), {0, 0, -20}), 0.4f);
+    EXPECT_EQ(Movement(agent), NameHash("Idle"));
+
+    EXPECT_TRUE(Send(agent, PlaceOf(agent) + vec3(0.1f, 0, 0))->IsCompleted());  // he is there
+}
+
+TEST_F(WalkTest, ASecondWalkSilencesTheFirst) {
+    BaseAgentController& agent = Somebody();
+    std::string heard;
+    agent.MovementBehaviour().MoveTo({.target = {10, 0, 0}, .speed = 10}, [&](bool) { heard += "first"; });
+    RunSeconds(0.2);
+    agent.MovementBehaviour().MoveTo({.target = {-10, 0, 0}, .speed = 20}, [&](bool) { heard += "second"; });
+    RunSeconds(2);
+    EXPECT_EQ(heard, "second");
+}
+
+TEST_F(WalkTest, AWalkMayEndEarly) {
+    BaseAgentController& agent = Somebody();
+    Ref<SequenceSSM> near = Send(agent, {0, 0, 20}, {.arriveDistance = 5});
+    RunSeconds(2);
+    EXPECT_TRUE(near->IsCompleted());
+    EXPECT_NEAR(PlaceOf(agent).z, 15, 0.3);
+
+    Ref<SequenceSSM> limited = Send(agent, {0, 0, -20}, {.completeTime = 1.5f});
+    RunSeconds(1.6);
+    EXPECT_TRUE(limited->IsCompleted());
+    EXPECT_GT(PlaceOf(agent).z, -10);
+
+    Ref<SequenceSSM> cancelled = Send(agent, {0, 0, -20});
+    RunSeconds(0.5);
+    cancelled->Cancel();
+    float stopped = PlaceOf(agent).z;
+    RunSeconds(0.5);
+    EXPECT_TRUE(cancelled->IsFailed());
+    EXPECT_EQ(PlaceOf(agent).z, stopped);
+    EXPECT_EQ(Movement(agent), NameHash("Idle"));
+}
+
+TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
+    BaseAgentController& lost = Somebody({80, 0, 0});
+    Ref<SequenceSSM> back = Send(lost, {20, 0, 0});
+    RunSeconds(1.5);
+    EXPECT_TRUE(back->IsCompleted());
+
+    BaseAgentController& outside = Somebody({0, 0, -15});
+    SceneObject& door = Wall({0, 1, 6}, {8, 2, 0.5f});
+    for (vec3 side : {vec3(-4, 1, 10), vec3(4, 1, 10)}) Wall(side, {0.5f, 2, 8});
+    Wall({0, 1, 14}, {8, 2, 0.5f});
+    Ref<SequenceSSM> visit = Send(outside, {0, 0, 10});
+    RunSeconds(2.2);
+    EXPECT_LT(PlaceOf(outside).z, 6);
+    door.SetActive(false);  // just in time
+    RunSeconds(2);
+    EXPECT_TRUE(visit->IsCompleted());
+}
+
+TEST_F(WalkTest, AboveFiveTimesTheSpeedPeopleAreThereAtOnce) {
+    BaseAgentController& agent = Somebody();
+    TimeScale::SetTimeScale(5);
+    EXPECT_FALSE(Send(agent, {10, 0, 0})->IsFinished());
+    TimeScale::SetTimeScale(6);
+    EXPECT_TRUE(Send(agent, {20, 0, 0})->IsCompleted());
+    EXPECT_NEAR(PlaceOf(agent).x, 20, 0.3);
+}
+
+// ---- at a spot
+
+struct SpotTest : WalkTest {
+    struct Witness : Object, IInteractionHandler {
+        void OnStarted(IAgent&, InteractionInfo& spot) override { heard += spot.IsOccupied() ? "started " : "free? "; }
+        void OnCompleted(IAgent&, InteractionInfo&) override { heard += "completed "; }
+        void OnInterrupted(IAgent&, InteractionInfo&) override { heard += "interrupted "; }
+        std::string heard;
+    };
+    Ref<Witness> witness = Make<Witness>();
+    InteractionInfo& Chair() {
+        InteractionInfo& chair = Spot({5, 0, 0}, Pose{{5, 0, 1}, Turn({0, 90, 0})});
+        chair.agentState = "Sit";
+        chair.items = {WorldObjectSource::Of(Content::Get<Template>("HeldBook"))};
+        chair.AddHandler(witness);
+        return chair;
+    }
+};
+
+TEST_F(SpotTest, AVisitTakesItsPlaceUntilItIsOver) {
+    BaseAgentController& agent = Somebody();
+    InteractionInfo& chair = Chair();
+    Ref<IStackState> step = InteractionBuilder(chair).Build(agent, 2);
+    EXPECT_TRUE(chair.IsOccupied());  // nobody else shall come on the way
+    Ref<SequenceSSM> visit = SequenceSSM::CreateAndRun({std::move(step)});
+    RunSeconds(1);
+    EXPECT_EQ(witness->heard, "started ");
+    EXPECT_EQ(PlaceOf(agent), vec3(5, 0, 1));
+    EXPECT_EQ(Movement(agent), NameHash("Sit"));
+    EXPECT_EQ(agent.EquipmentController()->EquippedItems().size(), 1);
+    RunSeconds(2);
+    EXPECT_TRUE(visit->IsCompleted());
+    EXPECT_EQ(witness->heard, "started completed ");
+    EXPECT_FALSE(chair.IsOccupied());
+    EXPECT_TRUE(agent.EquipmentController()->EquippedItems().empty());
+    EXPECT_EQ(Movement(agent), NameHash("Idle"));
+}
+
+TEST_F(SpotTest, WhoeverIsThereOnlyTurnsToHisWork) {
+    BaseAgentController& agent = Somebody({5, 0, 0});
+    InteractionInfo& stove = Spot({5, 0, 0}, Pose{{5, 0, 0}, Turn({0, 180, 0})});
+    SequenceSSM::CreateAndRun({InteractionBuilder(stove).WaitForever().Build(agent)});
+    RunFrames(2);
+    EXPECT_GT((agent.Transform().World().rotation * vec3(0, 0, 1)).z, 0.5f);  // by and by
+    RunSeconds(1);
+    EXPECT_LT((agent.Transform().World().rotation * vec3(0, 0, 1)).z, -0.99f);
+    EXPECT_LT(glm::distance(PlaceOf(agent), {5, 0, 0}), 0.1f);
+}
+
+TEST_F(SpotTest, ACancelledVisitLeavesNothingBehind) {
+    BaseAgentController& agent = Somebody();
+    InteractionInfo& chair = Chair();
+    Ref<SequenceSSM> visit = SequenceSSM::CreateAndRun({InteractionBuilder(chair).WaitForever().Build(agent)});
+    RunSeconds(100, 0.1);
+    EXPECT_TRUE(chair.IsOccupied());
+    visit->Cancel();
+    EXPECT_TRUE(visit->IsFailed());
+    EXPECT_FALSE(chair.IsOccupied());
+    EXPECT_EQ(witness->heard, "started interrupted ");
+    EXPECT_TRUE(agent.EquipmentController()->EquippedItems().empty());
+
+    InteractionBuilder(chair).Build(agent);  // never run
+    EXPECT_FALSE(chair.IsOccupied());
+}
