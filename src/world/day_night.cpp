@@ -28,6 +28,8 @@ void DayNightMaterialsController::OnAwake() {
     currentHeight = fogConfig->startHeight;
     currentFalloff = fogConfig->startFalloff;
     for (const Ref<Material>& material : lightMaterials) atNight.push_back(material->tintColor.a);
+    for (const Ref<Material>& material : mistMaterials) inFog.push_back(material->tintColor.a);
+    ShowMist(0);
 }
 
 template <class Change>
@@ -104,13 +106,19 @@ void DayNightMaterialsController::StepFog() {
         material.fogYStartPos = currentHeight;
         material.fogHeight = currentFalloff;
     });
+    ShowMist(risen);
     for (const Ref<Material>& material : shadowMaterials)
         material->brightness = glm::mix(fogConfig->startBrightness, fogConfig->targetBrightness, risen);
+}
+
+void DayNightMaterialsController::ShowMist(float risen) {
+    for (size_t i = 0; i < mistMaterials.size(); i++) mistMaterials[i]->tintColor.a = inFog[i] * risen;
 }
 
 void DayNightMaterialsController::OnDestroy() {
     Deactivate();
     ShowLights(1);
+    ShowMist(1);
     const Material neutral;
     ForAll([&](Material& material) {
         material.tintColor = neutral.tintColor;

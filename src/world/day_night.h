@@ -41,7 +41,8 @@ public:
     std::vector<Ref<Material>> startMaterials;   // of the land
     std::vector<Ref<Material>> shadowMaterials;  // whose shade grows lighter in fog
     std::vector<Ref<Material>> lightMaterials;   // of light that lies on the ground: none by day
-    FIELDS(config, fogConfig, startMaterials, shadowMaterials, lightMaterials);
+    std::vector<Ref<Material>> mistMaterials;    // of banks of mist: seen as far as the fog has risen
+    FIELDS(config, fogConfig, startMaterials, shadowMaterials, lightMaterials, mistMaterials);
 
     void Activate(CenterTimeController& clock);
     void Deactivate();
@@ -57,13 +58,14 @@ private:
     void OnDestroy() override;
     void UpdateTint();
     void ShowLights(float darkness);  // 0..1
+    void ShowMist(float risen);
     void MoveFog(bool rising);
     void StepFog();
     template <class Change>
     void ForAll(Change change);
 
     std::unordered_map<Material*, Ref<Material>> skins;  // the outdoor copies
-    std::vector<float> atNight;                          // how strong each of `lightMaterials` is then
+    std::vector<float> atNight, inFog;                   // how strong `lightMaterials` and `mistMaterials` are then
     Weak<CenterTimeController> centerTimeController;
     Subscription sub, fogTransitionSub;
     Color currentTint = White;

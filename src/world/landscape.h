@@ -63,7 +63,7 @@ public:
     std::vector<vec4> groves;       // x, height, z and radius
     float distance = 7;             // between two of them, about
     vec2 sizes{0.8f, 1.4f};
-    float lift = 0;  // each one lies so much higher than the one before: for what is flat, overlaps and minds no clearing
+    float lift = 0;  // each one lies so much higher than the one before: for what lies flat. It minds no clearing
     FIELDS(of, groves, distance, sizes, lift);
 
 private:

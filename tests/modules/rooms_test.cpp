@@ -1,7 +1,11 @@
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/text/font_face.h"
 #include "engine/flow/task.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
@@ -160,8 +164,14 @@ TEST_F(RoomRulesTest, AnalyticsHearOfAConstruction) {
     QelAnalytics::Start();
 }
 
-TEST_F(RoomRulesTest, AllEquipmentHasANameAndAModelForEachLevel) {
+TEST_F(RoomRulesTest, AllEquipmentHasANameAPictureAndAModelForEachLevel) {
     auto view = Content::Only<FacilitiesViewConfig>();
+    for (const auto& [type, entry] : view->entries) {
+        const Glyph& picture = *entry.picture->Picture();  // throws without a model of that name
+        const uint8_t* row = FontFace::Pictures().Row(ToInt(picture.place.y + picture.place.w) / 2);
+        std::span<const uint8_t> middle(row + ToInt(picture.place.x) * 4, row + ToInt(picture.place.z) * 4);
+        EXPECT_TRUE(std::ranges::any_of(middle, [](uint8_t part) { return part > 0; })) << NameOf(type);
+    }
     for (const Ref<ModuleController>& room : center->InnerModules()) {
         for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities()) {
             FacilityType type = facility->FacilityType();

@@ -18,6 +18,7 @@ struct DayNightTest : Stage {
         made->config = config;
         made->fogConfig = Make<FogPresetConfig>();
         made->startMaterials = made->shadowMaterials = {land};
+        made->mistMaterials = {mist};
         built->Attach(made, FindClass(typeid(DayNightMaterialsController)));
         SceneObject::Enter(built, nullptr);
         controller = made;
@@ -41,7 +42,7 @@ struct DayNightTest : Stage {
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
     Ref<CenterTimeController> clock;
     Ref<DayNightPresetsConfig> config = Make<DayNightPresetsConfig>();
-    Ref<Material> land = Make<Material>();
+    Ref<Material> land = Make<Material>(), mist = Make<Material>();
     Weak<DayNightMaterialsController> controller;
 };
 
@@ -76,8 +77,13 @@ TEST_F(DayNightTest, FogRisesFallsAndLeavesNothingBehind) {
     EXPECT_EQ(land->fogYStartPos, -28.5f);
     EXPECT_EQ(coat->fogHeight, 50);
     EXPECT_EQ(land->brightness, -0.884f);
+    EXPECT_EQ(mist->tintColor.a, 1);
+    controller->DisableFog();
+    RunSeconds(6);
+    EXPECT_EQ(mist->tintColor.a, 0);
 
     Destroy(controller->Owner());
     ExpectNeutral(*land);
+    ExpectNeutral(*mist);
     ExpectNeutral(*coat);
 }

@@ -163,6 +163,7 @@ void StartShadows() {
 }
 
 void DrawList::Add(const Renderer& renderer) {
+    if (renderer.material && renderer.material->tintColor.a <= 0) return;
     if (renderer.Body()) items.push_back({renderer.material.Get(), renderer.Body(), renderer.Rows()});
 }
 
