@@ -52,6 +52,7 @@ void ChestOpeningPanel::Stop() {
     cardAppearing.Interrupt();
     cardFading.Interrupt();
     cardReceivePanel->Hide(TransitionMode::Force);
+    counterText->Owner().Parent()->SetActive(false);
     if (chestAnimation) Destroy(chestAnimation->Owner());
 }
 
@@ -78,6 +79,7 @@ void ChestOpeningPanel::Appear() {
 
 void ChestOpeningPanel::ShowNextCard() {
     isCardShown = true;
+    counterText->Owner().Parent()->SetActive(result->shards.size() > 1);
     counterText->text = fmt::format("{} / {}", cardIndex + 1, result->shards.size());
     fragmentsText->text = fmt::format("+{}", Current().shards);
     Audio::Instance()->PlaySound(SoundType::CardShown);

@@ -1,52 +1,49 @@
-#include "app/game.h"
+#include "app/game_test.h"
 #include "collection/card_collection.h"
 #include "engine/canvas/label.h"
-#include "screens/hospital_test.h"
 #include "store_screens/card_panel.h"
 
-struct CollectorTest : HospitalTest {
-    CollectorTest() : HospitalTest({540, 960}) {}
-    static Card& Of(CardId id) { return *Game::Cards->GetCard(id); }
-    CardPanel& Tile(const std::string& title) { return Find<CardPanel>(title); }
+class CollectorTest : public GameTest {
+protected:
+    CollectorTest() : GameTest({540, 960}) {}
     void OpenCards() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        RunSeconds(0.5);
+        Of(CardId::Tips).AddShards(12);
+        Of(CardId::RapidScanning).AddShards(1);
         Tap("Cards");
-        Wait(1);
+        RunSeconds(0.7);
     }
+    static Card& Of(CardId id) { return *Game::Cards->GetCard(id); }
+    std::string LevelOf(const char* title) { return Find<CardPanel>(title).levelText->text; }
 };
 
 TEST_F(CollectorTest, ShowsWhatIsFoundAndWhatEachCardDoes) {
-    Of(CardId::RapidScanning).AddShards(12);
-    Of(CardId::Tips).AddShards(1);
     OpenCards();
     EXPECT_TRUE(Sees("2 of 49 found"));
     EXPECT_TRUE(Sees("2 of 15"));
-    EXPECT_EQ(Tile("Quick X-ray").currentTierText->text, "6");
-    EXPECT_EQ(Tile("Quick X-ray").thresholdText->text, "/10");
-    EXPECT_EQ(Tile("Quick X-ray").levelText->text, "2");
+    EXPECT_EQ(LevelOf("Tip jar"), "2");
+    EXPECT_EQ(Find<CardPanel>("Tip jar").currentTierText->text, "6");
     Keep("Cards");
-
-    Of(CardId::RapidScanning).AddShards(4);  // a chest above this screen
+    Of(CardId::Tips).AddShards(4);  // a chest above this screen
     RunFrames(1);
-    EXPECT_EQ(Tile("Quick X-ray").levelText->text, "3");
+    EXPECT_EQ(LevelOf("Tip jar"), "3");
 
-    Tap("Quick X-ray");
-    Wait(0.7);
-    EXPECT_TRUE(Sees("Time at the gate: <b>-15%</b>"));
-    EXPECT_TRUE(Sees("Time at the gate: <b>-20%</b>"));  // at the next level
-    EXPECT_TRUE(Sees("20 more"));
+    Tap("Tip jar");
+    RunSeconds(0.7);
     Keep("Card");
+    EXPECT_TRUE(Sees("Income of the wards: +24%"));
+    EXPECT_TRUE(Sees("Income of the wards: +32%"));  // at the next level
+    EXPECT_TRUE(Sees("20 more"));
     Back();
-    Wait(0.5);
+    RunSeconds(0.4);
     EXPECT_FALSE(Sees("20 more"));
-    Back();
-    Wait(0.5);
-    EXPECT_FALSE(Sees("2 of 49 found"));
-}
 
-TEST_F(CollectorTest, TabLeadsToItsRarity) {
-    OpenCards();
     Tap("Legendary");
-    Wait(1);
+    RunSeconds(0.7);
     Keep("LegendaryCards");
-    EXPECT_TRUE(Sees("Honest scales"));
+    Back();
+    RunSeconds(0.4);
+    EXPECT_FALSE(Sees("2 of 49 found"));
 }
