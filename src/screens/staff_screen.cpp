@@ -5,7 +5,6 @@
 #include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -16,6 +15,10 @@
 #include "ui/resource_buttons.h"
 #include "ui/ui_helper.h"
 #include "world/center_controller.h"
+
+static std::string AnHour(const std::string& amount) {
+    return fmt::format("{} / {}", amount, LocalizableText("{common.hours_short}").Localize());
+}
 
 void PlacesRow::Show(int amount, int limit) {
     if (marks.empty()) marks.push_back(mark);
@@ -56,8 +59,7 @@ void GuildPanel::ShowValues() {
     currentCap->text = fmt::format("{}/{}", regular, guild->Cap());
     std::string salary = UiHelper::AsMoneyInteger(-guild->Salary(), true).text;
     UiHelper::TextInfo all = UiHelper::AsMoneyInteger(-guild->Expenses(), true);
-    expenses->text = isEmpty ? each.Localize({{"[amount]", salary}})
-                             : fmt::format("{} {}", all.text, CommonLocalizationKeys::PerHour());
+    expenses->text = isEmpty ? each.Localize({{"[amount]", salary}}) : AnHour(all.text);
     expenses->color = isEmpty ? disabledTextColor : all.color;
 
     guildName->color = isEmpty ? disabledTextColor : enabledTextColor;
@@ -79,13 +81,11 @@ void StaffScreen::ShowSelf(const UiContext&, TransitionMode mode) {
         panel->Owner().SetActive(isShown);
         if (isShown) panel->Show(guild, mode);
     }
-    untilPurge += staff->Wages().Subscribe([this](float wages) {
-        totalWages->text = fmt::format("{} {}", UiHelper::AsMoneyInteger(-wages, true).text,
-                                       CommonLocalizationKeys::PerHour());
-    });
+    untilPurge += staff->Wages().Subscribe(
+        [this](float wages) { totalWages->text = AnHour(UiHelper::AsMoneyInteger(-wages, true).text); });
     untilPurge += staff->TotalStaff().Subscribe([this, staff](int total) {
-        totalStaff->text = places.Localize(
-            {{"[amount]", std::to_string(total)}, {"[limit]", std::to_string(staff->TotalCap())}});
+        totalStaff->text =
+            places.Localize({{"[amount]", std::to_string(total)}, {"[limit]", std::to_string(staff->TotalCap())}});
     });
 }
 
