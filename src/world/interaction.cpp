@@ -58,7 +58,6 @@ private:
     void Begin();
     void PutAway();
     void Reset();
-    void Animate(int32_t agentState, int32_t targetState, AnimationStart start);
 
     InteractionBuilder::Plan plan;
     Weak<IAgent> agent;
