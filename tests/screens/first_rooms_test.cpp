@@ -110,12 +110,6 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Quit();
     webTime += std::chrono::hours(20);
     Enter();
-    if (Sees("Claim")) {  // the gift of the day comes first
-        Tap("Claim");
-        Wait(3);
-        Back();
-        Wait(1);
-    }
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
     EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
     ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
