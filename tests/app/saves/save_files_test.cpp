@@ -22,7 +22,7 @@ protected:
         ASSERT_TRUE(EntersGame());
         SaveWith(gems);
     }
-    static void Truncate(std::string_view save) { fs::resize_file(SavePath(save), fs::file_size(SavePath(save)) - 9); }
+    static void Truncate(std::string_view save) { fs::resize_file(SavePath(save), fs::file_size(SavePath(save)) - 30); }
     // A folder that is not empty can't be replaced by a file.
     static void BlockAutosave() {
         fs::remove(SavePath());
