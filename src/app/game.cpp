@@ -7,6 +7,7 @@
 #include "collection/chest_mechanic.h"
 #include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
+#include "core/shell.h"
 #include "economy/ads_controller.h"
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
@@ -41,7 +42,7 @@ void Game::Disable() {
 
 Weak<CenterController> Game::GetCenter(CenterType type) {
     DimensionName where = CenterExtensions::IsRegular(type) ? DimensionName::General : DimensionName(type);
-    Ref<Dimension> dimension = GameState->Get(where);
+    Ref<Dimension> dimension = Shell::GetDimension(where);
     if (!dimension) return nullptr;
     for (const Ref<Entity>& entity : dimension->GetEntitiesByType(CenterController::ClassAlias))
         if (auto center = As<CenterController>(ExistingMainController(*entity)); center && center->CenterType() == type)

@@ -137,6 +137,7 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
         int builders = module->ConstructingComponent()->buildersAmount;
         buildersCountTMP->text = fmt::format("{}", builders);
         if (builders <= 0) notEnoughGroup->Show(Stat::Attention);
+        ShowTimeLeft();  // once the clock runs, a price at a round minute is one lower
     });
     ShowTimeLeft();
     untilPurge += Every(1, [this] { ShowTimeLeft(); });

@@ -33,6 +33,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
 
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
     center->Initialize().Forget();
+    center->SetStatus(CenterStatus::Active);
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
     center->MoneyController()->AddMoney(2500 - center->MoneyController()->MoneyLeftInt());  // what tests count on

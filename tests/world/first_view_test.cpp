@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "app/game_test.h"
+#include "engine/world/camera.h"
 #include "modules/module_controller.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
@@ -13,6 +16,22 @@ struct FirstViewTest : GameTest, testing::WithParamInterface<ivec2> {
 };
 INSTANTIATE_TEST_SUITE_P(, FirstViewTest, testing::Values(ivec2(360, 640), ivec2(960, 540)),
                          [](const auto& info) { return info.param.x > info.param.y ? "Wide" : "Upright"; });
+
+TEST_P(FirstViewTest, HoweverOneDragsTheHospitalStaysInSight) {
+    std::vector<Ref<ModuleController>> rooms = Game::CurrentCenter->InnerModules();
+    vec2 window(GetParam());
+    Loop::SetFocus(false);  // nobody looks, which is faster
+    for (float size : {45.f, 104.f})
+        for (vec2 way : {vec2(1, 0), vec2(-1, 0), vec2(0, 1), vec2(0, -1)}) {
+            Camera::Newest()->size = size;
+            for (int i = 0; i < 5; i++) Drag(window * 0.5f, way * window * 0.4f);
+            RunSeconds(1, 0.1);
+            auto isSeen = [](const Ref<ModuleController>& room) {
+                return CameraController::PositionIsVisible(room->WorldObject()->World().position);
+            };
+            EXPECT_TRUE(std::ranges::any_of(rooms, isSeen)) << size << ": " << way.x << ", " << way.y;
+        }
+}
 
 TEST_P(FirstViewTest, DragsOpenNoRoomAndClicksMoveNothing) {
     vec2 middle = vec2(GetParam()) * 0.5f;

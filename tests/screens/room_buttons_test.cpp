@@ -1,0 +1,69 @@
+#include <set>
+
+#include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
+#include "modules/facilities_module.h"
+#include "screens/hospital_test.h"
+
+namespace {
+
+struct RoomButtonsTest : HospitalTest {
+    void OpenRoom(const std::string& blueprint) {
+        Room(blueprint).OpenModuleScreen();
+        Wait(1);
+    }
+    vec2 MiddleOf(std::string_view name) {
+        Box box = Rect::Of(Find(name))->World();
+        return {box.x + box.width / 2, box.y + box.height / 2};
+    }
+    bool Says(std::string_view beginning) {
+        std::vector<std::string> texts = Texts();
+        return std::ranges::any_of(texts, [&](const std::string& text) { return text.starts_with(beginning); });
+    }
+};
+
+}  // namespace
+
+TEST_F(RoomButtonsTest, QuickTapsOnUpgradeNeverReachTheNextThing) {
+    center->MoneyController()->AddMoney(1e7f);
+    OpenRoom("OrderliesRoom");
+    auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
+    IFacility &first = *room.Facilities()[0], &second = *room.Facilities()[1];
+    vec2 button = MiddleOf("Upgrade");
+    for (int tap = 0; tap < 60; tap++) Tap(button);
+    EXPECT_TRUE(first.IsFinalTier());
+    EXPECT_EQ(room.CurrentTiers(), first.MaxTier());
+
+    Wait(1);
+    for (int tap = 0; tap < 20; tap++) Tap(button);  // "Next one", and then no more
+    EXPECT_EQ(second.CurrentTier(), 0);
+    Wait(1);
+    Tap(button);
+    EXPECT_EQ(second.CurrentTier(), 1);
+}
+
+TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
+    OpenRoom("Laboratory");
+    int price = Room("Laboratory").ConstructionCostInfo().cost, cash = center->MoneyController()->MoneyLeftInt();
+    center->MoneyController()->AddMoney(float(price - 700 - cash));  // three hours of the clock, of half a minute each
+    Wait(0.1);
+    EXPECT_TRUE(Says("700 missing\nthere in 1m"));
+    EXPECT_FALSE(Says("Build"));
+    center->MoneyController()->AddMoney(700);
+    Wait(0.1);
+    EXPECT_FALSE(Says("700 missing"));
+    Tap("Build");
+    EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
+}
+
+TEST_F(RoomButtonsTest, FinishingNowCostsTheSameFromTheFirstFrameOn) {
+    OpenRoom("Kitchen");
+    Tap("Build");
+    std::set<std::string> prices;
+    for (int frame = 0; frame < 90; frame++) {
+        for (const Weak<Label>& label : Find("Finish").Below<Label>(false))
+            if (label->Owner().Name() == "Amount") prices.insert(label->text);
+        RunFrames(1);
+    }
+    EXPECT_THAT(prices, testing::ElementsAre("2"));
+}
