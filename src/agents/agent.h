@@ -1,4 +1,5 @@
 #pragma once
+#include "agents/agent_type.h"
 #include "core/ecs/component.h"
 #include "core/ecs/main_controller.h"
 
@@ -11,8 +12,6 @@ class MovementBehaviour;
 class NavAgent;
 enum class CardId : int;
 
-ENUM(AgentType, None, Patient = 1, Orderly = 10, Scientist = 15, Janitor = 20, Builder = 25, Cook = 30, Therapist = 35,
-     Psych = 40, Mentor = 45);
 ENUM(Gender, Unknown, Male = 10, Female = 11);
 
 // Anybody who walks about, as rooms, equipment and tasks see him. They keep a `Weak<IAgent>`.

@@ -2,6 +2,7 @@
 
 #include "agents/types.h"
 #include "app/app.h"
+#include "collection/types.h"
 #include "core/core.h"
 #include "economy/types.h"
 #include "engine/engine.h"
@@ -9,6 +10,7 @@
 #include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
+#include "store_screens/types.h"
 #include "ui/types.h"
 #include "world/types.h"
 
@@ -20,10 +22,12 @@ void RegisterAllTypes() {
     App::RegisterTypes();
     RegisterServiceTypes();
     RegisterEconomyTypes();
+    RegisterCollectionTypes();
     RegisterModuleTypes();
     RegisterAgentTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();
+    RegisterStoreScreenTypes();
     RegisterProgressionTypes();
 }

@@ -31,6 +31,8 @@ void App::RegisterTypes() {
     Register<LaunchPreset>();
     Register<LoadCenter>();
     Register<SetGems>();
+    Register<SetCharacters>();
+    Register<OpenChests>();
     Register<SetCustomTime>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();

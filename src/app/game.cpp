@@ -3,8 +3,13 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/time/time_system.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
+#include "core/shell.h"
 #include "economy/ads_controller.h"
+#include "economy/daily_rewards.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "world/center_controller.h"
@@ -28,12 +33,16 @@ void Game::Disable() {
     GemsController = nullptr;
     AdsController = nullptr;
     VaultController = nullptr;
+    Cards = nullptr;
+    Chests = nullptr;
+    FreeCardMechanic = nullptr;
+    DailyRewardsController = nullptr;
     MoneyController = nullptr;
 }
 
 Weak<CenterController> Game::GetCenter(CenterType type) {
     DimensionName where = CenterExtensions::IsRegular(type) ? DimensionName::General : DimensionName(type);
-    Ref<Dimension> dimension = GameState->Get(where);
+    Ref<Dimension> dimension = Shell::GetDimension(where);
     if (!dimension) return nullptr;
     for (const Ref<Entity>& entity : dimension->GetEntitiesByType(CenterController::ClassAlias))
         if (auto center = As<CenterController>(ExistingMainController(*entity)); center && center->CenterType() == type)

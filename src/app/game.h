@@ -3,7 +3,11 @@
 #include "engine/flow/message_broker.h"
 
 class AdsController;
+class CardCollectionController;
 class CenterController;
+class ChestMechanicController;
+class DailyRewardsController;
+class FreeCardMechanic;
 class GameInstanceController;
 class GameState;
 class GemsController;
@@ -25,6 +29,10 @@ struct Game {
     static inline Weak<::GemsController> GemsController;
     static inline Weak<::AdsController> AdsController;
     static inline Weak<::VaultController> VaultController;
+    static inline Weak<CardCollectionController> Cards;
+    static inline Weak<ChestMechanicController> Chests;
+    static inline Weak<::FreeCardMechanic> FreeCardMechanic;
+    static inline Weak<::DailyRewardsController> DailyRewardsController;
     static inline Weak<::MoneyController> MoneyController;  // of the center the player is in
 
     static Weak<CenterController> GetCenter(CenterType type);  // also one that is not loaded; none when there is none

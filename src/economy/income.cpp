@@ -1,6 +1,8 @@
 #include "economy/income.h"
 
 #include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/value_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/util/game_messages.h"
 #include "economy/money.h"
@@ -13,6 +15,9 @@ void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void IncomeAndExpensesController::Activate() {
+    auto support = Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport);
+    changes = support->OnChanged().StartWith({}).Subscribe(
+        [this, support] { effectiveBalance = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }

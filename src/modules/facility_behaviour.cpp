@@ -3,13 +3,15 @@
 #include "app/game.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "engine/world/camera.h"
 #include "engine/world/renderer.h"
 #include "modules/module_components.h"
 #include "modules/resource_modules.h"
 #include "ui/effects_manager.h"
 #include "world/center_controller.h"
 
-static constexpr float outlineWidth = 0.12f;
+// An outline lies a little behind its body, or it would also show between the parts.
+static constexpr float outlineWidth = 0.12f, outlineDepth = 0.3f;
 
 // ---- levels
 
@@ -107,10 +109,14 @@ void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref
     OnDeselected();
     if (!IsBuilt()) return ShowPreview(buildMaterial).Forget();
     if (!standing.Model()) return;
+    const Camera* camera = Camera::Newest();
+    vec3 behind = camera ? camera->Owner().World().rotation * vec3(0, 0, outlineDepth) : vec3(0);
     for (const Weak<Shapes>& body : standing.Model()->Below<Shapes>(false)) {
         const Ref<Material>& material = body->Owner().Above<Renderer>()->material;
         if (material && material->SeeThrough()) continue;
         outline.push_back(SceneObject::New("Outline", &body->Owner()));
+        Pose place = body->Owner().World();
+        outline.back()->SetWorld({place.position + behind, place.rotation});
         outline.back()->Add<Renderer>()->material = selectedMaterial;
         outline.back()->Add<Shapes>()->shapes = OutlineOf(body->shapes, outlineWidth);
     }

@@ -4,6 +4,8 @@
 
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "collection/card_collection.h"
+#include "collection/value_cards.h"
 #include "core/library/services_registry.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -57,7 +59,10 @@ void FacilityPanel::ShowWhatItIs() {
         facility->IsAreaEffect() ? areaEffectText.Localize() : ViewOf(facility->BoundTarget()).title.Localize();
 }
 
-void FacilityPanel::ShowStats(const std::vector<StatInfo>& stats) {
+void FacilityPanel::ShowStats(std::vector<StatInfo> stats) {
+    auto time = std::ranges::find(stats, Stat::Time, &StatInfo::stat);
+    if (facility->FacilityType() == FacilityType::Admissions_Gateway && time != stats.end())
+        time->current *= Game::Cards->GetCard<ValueCard>(CardId::RapidScanning)->Factor();
     for (const Weak<StatInfoGroup>& group : statInfos) group->Owner().Parent()->SetActive(false);
     for (size_t index = 0; index < statInfos.size(); index++) {
         if (index >= stats.size()) {

@@ -47,7 +47,7 @@ private:
     void OnShow(const UiContext& context, TransitionMode) override;
     void OnHide(TransitionMode) override;
     void ShowWhatItIs();
-    void ShowStats(const std::vector<StatInfo>& stats);
+    void ShowStats(std::vector<StatInfo> stats);
     void ShowNextLevel();
     ResourceButton& Button() const;
     void CheckUpgradeButtonRestriction();

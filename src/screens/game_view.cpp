@@ -41,6 +41,7 @@ void GameViewScreen::HidePanels() {
 void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
     if (element == GameViewElement::Time) timePanel->Show();
+    if (element == GameViewElement::Collector) collectorInvoker->SetActive(true);
 }
 
 void GameViewScreen::MakeWayForRooms() {

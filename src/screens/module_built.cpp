@@ -105,6 +105,7 @@ void ModuleBuiltScreen::Highlight(bool on) {
 
 void ModuleBuiltScreen::ShowFrame(const FacilityBehaviour& facility) {
     std::vector<Weak<Renderer>> bodies = facility.Owner().Below<Renderer>(false);
+    std::erase_if(bodies, [this](const Weak<Renderer>& body) { return body->material == selectedMaterial; });
     if (bodies.empty()) return;
     Bounds whole = bodies[0]->WorldBounds();
     for (const Weak<Renderer>& body : bodies) whole = whole.With(body->WorldBounds());

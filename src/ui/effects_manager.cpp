@@ -4,6 +4,7 @@
 
 #include "app/assets/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
+#include "core/util/texts.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
@@ -12,11 +13,7 @@
 #include "modules/modules_extensions.h"
 
 namespace {
-bool IsShadow(const SceneObject& object) {
-    std::string name = object.Name();
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return name.find("shadow") != name.npos;
-}
+bool IsShadow(const SceneObject& object) { return LowerCase(object.Name()).find("shadow") != std::string::npos; }
 
 std::vector<Bounds> BodiesOf(const SceneObject& object) {
     std::vector<Bounds> bodies;

@@ -1,5 +1,7 @@
 #include "ui/gradient_drawers.h"
 
+#include <glm/gtc/constants.hpp>
+
 #include "engine/draw/canvas_renderer.h"
 
 void GradientDrawer::SetGradient(ColorGradient to) {
@@ -13,11 +15,11 @@ void GradientDrawer::Draw(CanvasRenderer& to, const Box& box) {
 }
 
 void GradientDrawer::Paint() {
-    constexpr int size = 64;  // enlarged smoothly
+    int size = Detail();
     std::vector<glm::u8vec4> pixels;
     for (int y = 0; y < size; y++)
         for (int x = 0; x < size; x++) {
-            Color at = gradient.At(Place((vec2(x, y) + 0.5f) / (size / 2.f) - 1.f));
+            Color at = gradient.At(Place((vec2(x, y) + 0.5f) / (float(size) / 2) - 1.f));
             pixels.push_back(vec4(vec3(at) * at.a, at.a) * 255.f + 0.5f);
         }
     picture = Gpu::Texture(Gpu::Format::Color, ivec2(size), pixels.data());
@@ -28,4 +30,9 @@ void GradientDrawer::Paint() {
 float LinearGradientDrawer::Place(vec2 at) const {
     float turned = glm::radians(angle);
     return (std::sin(turned) * at.x + std::cos(turned) * at.y + 1) / 2;
+}
+
+float AngularGradientDrawer::Place(vec2 at) const {
+    float turns = std::atan2(at.x, at.y) / glm::two_pi<float>() * float(repeats);
+    return turns - std::floor(turns);
 }

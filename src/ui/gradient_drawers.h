@@ -14,7 +14,8 @@ public:
     void Draw(CanvasRenderer& to, const Box& box) override;
 
 protected:
-    virtual float Place(vec2 at) const = 0;  // in the gradient; `at` goes from -1 to 1, right and up
+    virtual float Place(vec2 at) const = 0;    // in the gradient; `at` goes from -1 to 1, right and up
+    virtual int Detail() const { return 64; }  // pixels a side; enlarged smoothly
 
 private:
     void Paint();
@@ -32,4 +33,13 @@ private:
 };
 class RadialGradientDrawer : public GradientDrawer {  // from the middle to the edges
     float Place(vec2 at) const override { return glm::length(at); }
+};
+class AngularGradientDrawer : public GradientDrawer {  // around the middle, so many times over: rays
+public:
+    int repeats = 1;
+    MORE_FIELDS(GradientDrawer, repeats);
+
+private:
+    float Place(vec2 at) const override;
+    int Detail() const override { return 256; }
 };

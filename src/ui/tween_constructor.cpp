@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include <glm/gtc/constants.hpp>
+
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 
@@ -125,4 +127,14 @@ Ref<Tween> ScaleTweenComponent::MakeTween(Sequence& into) {
     SceneObject& object = target ? *target : Owner();
     if (startScale) into.CallFirst([object = Weak(object), at = *startScale] { object->SetScale(at); });
     return TweenScale(object, targetScale, duration)->SetEase(ease)->SetDelay(delay);
+}
+
+Ref<Tween> ShakeTweenComponent::MakeTween(Sequence&) {
+    auto turn = [this](float part) {
+        Owner().SetRotation(Turn({0, 0, angle * std::sin(part * float(times) * glm::two_pi<float>())}));
+    };
+    return TweenTo<float>(
+               *this, [] { return 0.f; }, turn, 1, duration)
+        ->SetEase(Ease::Linear)
+        ->SetDelay(delay);
 }

@@ -113,3 +113,10 @@ public:
     MORE_FIELDS(TweenComponent, target, startScale, targetScale);
     Ref<Tween> MakeTween(Sequence& into) override;
 };
+class ShakeTweenComponent : public TweenComponent {  // to both sides, and back upright
+public:
+    float angle = 4;  // degrees
+    int times = 3;
+    MORE_FIELDS(TweenComponent, angle, times);
+    Ref<Tween> MakeTween(Sequence& into) override;
+};

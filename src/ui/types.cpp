@@ -1,23 +1,27 @@
 #include "ui/types.h"
 
+#include "core/register_type.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/particles.h"
-#include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/sound/sound.h"
 #include "ui/ads_button.h"
 #include "ui/audio.h"
+#include "ui/bubbles.h"
 #include "ui/counting_number.h"
 #include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
 #include "ui/gems_confirmation.h"
 #include "ui/interface_effects.h"
+#include "ui/item_panels.h"
 #include "ui/layout_elements.h"
 #include "ui/loading_screen.h"
+#include "ui/magnet.h"
+#include "ui/message_box.h"
 #include "ui/progress_bars.h"
 #include "ui/purchase_button.h"
 #include "ui/radio_buttons.h"
@@ -27,6 +31,7 @@
 #include "ui/screen_buttons.h"
 #include "ui/selection_indicator.h"
 #include "ui/skins.h"
+#include "ui/tab_scroll.h"
 #include "ui/tap_guard.h"
 #include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
@@ -34,13 +39,6 @@
 #include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_states.h"
-
-namespace {
-template <class... T>
-void RegisterAll() {
-    (Register<T>(), ...);
-}
-}  // namespace
 
 void RegisterUiTypes() {
     RegisterAll<UiManager, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene, LoadingScreen,
@@ -59,8 +57,8 @@ void RegisterUiTypes() {
 
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,
-                CanvasGroupTweenComponent, ScaleTweenComponent, CountingNumber, GradientTween, RotationPingPong,
-                RotationTween, ScaleTween, ParticlesElement>();
+                CanvasGroupTweenComponent, ScaleTweenComponent, ShakeTweenComponent, CountingNumber, GradientTween,
+                RotationPingPong, RotationTween, ScaleTween, ParticlesElement>();
 
     // What lessons do
     RegisterAll<AwaitForUiElementHideStep, AwaitForUiElementShowStep, MuteSoundStep>();
@@ -82,14 +80,29 @@ void RegisterUiTypes() {
 
     // What has happened
     RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
-                FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler>();
+                FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler, MagnetCashEffect, MagnetParticles,
+                MagnetParticlesTarget>();
+
+    // What explains
+    RegisterAll<MessageBoxPopup, BubbleService, BubbleInvoker, BubbleAlignBehaviour, ArrowPositionHandler,
+                OuterContentFitter>();
+    RegisterType<BubbleMasterFrameService>();
+
+    // Rewards
+    RegisterAll<ItemPanel, OpenedItemPanel, IconItemPanel, OpenedIconItemPanel, ItemDataPanel, ItemPanelLayout,
+                ContainerItemPanel>();
+
+    // Long pages
+    RegisterAll<AxisTabScroll, VerticalTabScroll, VerticalBoundsDetector, AxisBoundsDetector,
+                AutoRebuildLayoutHandler>();
 
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
                 ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
                 GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
-                LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, WorldObjectSkinReactor,
-                ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize, ScrollToBottom, GridBuilder,
-                OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter, SafeAreaBottomFitter, SafeAreaExtender,
-                DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot, SafeAreaBottomRoot>();
+                LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, AngularGradientDrawer,
+                WorldObjectSkinReactor, ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize,
+                ScrollToBottom, GridBuilder, OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter,
+                SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot,
+                SafeAreaBottomRoot>();
 }

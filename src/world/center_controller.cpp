@@ -7,6 +7,7 @@
 #include "app/cycle/controller_states.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "collection/zero_cured.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
@@ -56,6 +57,7 @@ void CenterController::PrimeInitialization() {
     money = GetOrCreateController<::MoneyController>(Entity());
     offline = GetOrCreateController<RegularOfflineController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
+    if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
 }
 
@@ -183,6 +185,7 @@ void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
+    if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 

@@ -17,6 +17,7 @@ class MoneyController;
 class RegularOfflineController;
 struct ModuleEntry;
 class WaterModuleController;
+class ZeroCuredMechanic;
 
 // What a center is to the player.
 class CenterSettings : public ReadOnlyComponent {
@@ -92,6 +93,7 @@ public:
     const Ref<::CenterTimeController>& CenterTimeController() const { return time; }
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
     const Ref<RegularOfflineController>& OfflineController() const { return offline; }
+    const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
 
@@ -125,6 +127,7 @@ private:
     Ref<::CenterTimeController> time;
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
+    Ref<::ZeroCuredMechanic> zeroCured;
     std::vector<Ref<ModuleController>> modules;
     std::vector<Ref<MainController>> mechanics;
     Ref<EnergyModuleController> energy;

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/game.h"
 #include "app/saves/config_values.h"
+#include "collection/card_collection.h"
+#include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/income.h"
 #include "economy/money.h"
@@ -26,9 +29,12 @@ void RegularOfflineController::CalculateAwayInterval() {
 
 int RegularOfflineController::EffectiveOfflineIncome() const {
     if (isPaid) return 0;
-    float hours = std::min(float(TotalSeconds(awayInterval) / 3600), offlineHoursLimit);
-    float balance = GetExistingController<IncomeAndExpensesController>(Entity())->EffectiveBalance().Value();
     CenterType center = Entity().GetComponent<CenterModulesSettings>()->centerType;
+    auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);
+    float limit = doctor->ModifiedOfflineTimeInHours(offlineHoursLimit, CenterExtensions::IsEvent(center));
+    float hours = std::min(float(TotalSeconds(awayInterval) / 3600), limit);
+    float balance = GetExistingController<IncomeAndExpensesController>(Entity())->EffectiveBalance().Value() *
+                    Game::Cards->GetCard<ValueCard>(CardId::EffectiveManagers)->Factor();
     return ToInt(CenterTimeController::GameHours(hours) * balance * RemoteHelper::TotalFactor(center));
 }
 

@@ -11,6 +11,7 @@
 #include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
+#include "collection/zero_cured.h"
 #include "core/ecs/entity_streams.h"
 #include "core/library/services_registry.h"
 #include "economy/income.h"
@@ -121,7 +122,9 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
 }
 
 void ActivateMechanicsState::Enter(SequenceSSM& machine) {
-    Game::CurrentCenter->IncomeAndExpensesController()->Activate();
+    CenterController& center = *Game::CurrentCenter;
+    center.IncomeAndExpensesController()->Activate();
+    if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
     machine.StateCompleted(*this);
 }
 

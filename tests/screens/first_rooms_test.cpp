@@ -112,6 +112,10 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Enter();
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
     EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
+    ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
+    Tap("Claim");
+    Back();
+    Wait(1);
     Keep("10 tomorrow");
 
     // Until there is no energy left

@@ -1,6 +1,7 @@
 #include "screens/hospital_test.h"
 
 #include "app/app.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
 #include "app/time/server_time.h"
@@ -25,12 +26,14 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     timeSystem->RunTime();
     Game::TimeSystem = timeSystem;
 
-    gems = GetOrCreateController<GemsController>(timeSystem->Entity());
-    gems->AddGems(40, {});
-    Game::GemsController = gems;
+    game = MainControllerOf<GameInstanceController>(*general->CreateEntity(NameHash("GameInstance")));
+    game->Initialize().Forget();
+    gems = Ref(Game::GemsController.Get());
+    gems->AddGems(40 - gems->GemsLeft(), {});
 
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
     center->Initialize().Forget();
+    center->SetStatus(CenterStatus::Active);
     Game::CurrentCenter = center;
     Game::MoneyController = center->MoneyController();
     center->MoneyController()->AddMoney(2500 - center->MoneyController()->MoneyLeftInt());  // what tests count on
@@ -42,6 +45,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
 HospitalTest::~HospitalTest() {
     Manager().HideAllElements();
     UnloadRooms();
+    game->Entity().Disable();
     timeSystem->Entity().Disable();
     center->Entity().Disable();
     Shell::GetDimension = {};

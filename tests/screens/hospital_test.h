@@ -6,6 +6,7 @@
 #include "ui/ui_test.h"
 #include "world/center_controller.h"
 
+class GameInstanceController;
 class TimeSystem;
 
 // The first hospital with its rooms and screens, as a new player finds it.
@@ -28,4 +29,5 @@ private:
     void LoadRooms();
     void UnloadRooms();
     Ref<TimeSystem> timeSystem;
+    Ref<GameInstanceController> game;
 };

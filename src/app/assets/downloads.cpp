@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "core/util/texts.h"
 #include "engine/base/error.h"
 #include "engine/base/type_name.h"
 #include "engine/flow/loop.h"
@@ -62,9 +63,7 @@ DownloadProgress DownloadOperationWrapper::Progress() const {
 
 void DownloadEvent::FillParameters(IEventParameters& parameters) const {
     parameters.Add("context", label);
-    std::string status = result ? std::string(NameOf(*result)) : "started";
-    std::ranges::transform(status, status.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    parameters.Add("status", status);
+    parameters.Add("status", result ? LowerCase(NameOf(*result)) : "started");
     parameters.Add("error", error);
     parameters.Add("error_message", errorMessage);
 }

@@ -4,13 +4,18 @@
 #include "app/game.h"
 #include "app/saves/versions.h"
 #include "app/time/server_time.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
 #include "core/state_machines/states.h"
 #include "economy/ads_controller.h"
+#include "economy/daily_rewards.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
 
@@ -40,6 +45,11 @@ void GameInstanceController::PrimeInitialization() {
     Game::GemsController = GetOrCreateController<GemsController>(Entity());
     Game::AdsController = GetOrCreateController<AdsController>(Entity());
     Game::VaultController = GetOrCreateController<VaultController>(Entity());
+    Game::Cards = GetOrCreateController<CardCollectionController>(Entity());
+    Game::Chests = GetOrCreateController<ChestMechanicController>(Entity());
+    Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
+    Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
+    GetOrCreateController<BubbleMasterFrameService>(Entity());
 }
 
 void GameInstanceController::OnAfterCreated() {

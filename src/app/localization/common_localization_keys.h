@@ -7,6 +7,7 @@
 namespace CommonLocalizationKeys {
 std::string PerHour();
 std::string PerMinute();
+std::string MinutesShort();
 std::string Level();
 std::string LevelShort();
 std::string LevelShortLocalized(int level);  // "5 lvl"

@@ -6,6 +6,8 @@
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "app/time/server_time.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
 #include "economy/money.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
@@ -26,6 +28,15 @@ void LoadCenter::Apply() {
 void SetGems::Apply() {
     Game::GemsController->AddGems(amount - Game::GemsController->GemsLeft(), CurrencyAccrualType::Earned);
 }
+
+void SetCharacters::Apply() {
+    for (const CharacterInfo& info : characters) {
+        Ref<Card> card = Game::Cards->GetCard(info.config->CardId());
+        card->AddShards(LevelData::ShardsToLevel(info.level) - card->Shards());
+    }
+}
+
+void OpenChests::Apply() { Game::Chests->OpenTheChests(chests); }
 
 TimeSpan SetCustomTime::ShiftFrom(DateTime now) const {
     using std::chrono::days;

@@ -1,5 +1,7 @@
 #pragma once
 #include "app/time/time_values.h"
+#include "collection/card.h"
+#include "collection/chest_config.h"
 #include "engine/content/content.h"
 
 // For developers: brings the game into a situation once it runs. `./play --preset Name`
@@ -27,6 +29,26 @@ class SetGems : public PresetActionConfig {
 public:
     int amount = 0;
     FIELDS(amount);
+    void Apply() override;
+};
+
+// Brings cards to these levels.
+struct CharacterInfo {
+    Ref<CardConfig> config;
+    int level = 1;
+    FIELDS(config, level);
+};
+class SetCharacters : public PresetActionConfig {
+public:
+    std::vector<CharacterInfo> characters;
+    FIELDS(characters);
+    void Apply() override;
+};
+
+class OpenChests : public PresetActionConfig {
+public:
+    std::vector<ChestType> chests;
+    FIELDS(chests);
     void Apply() override;
 };
 

@@ -36,6 +36,7 @@ public:
     void Adjust(TimeSpan by) { finishTime += by; }  // tell `TimeSystem::UpdateTimer` when it runs
     TimeSpan TimeLeft() const override;             // none once it has ended
     float Progress() const override;
+    DateTime StartTime() const { return startTime; }
     const std::string& Name() const { return name; }
 
 private:

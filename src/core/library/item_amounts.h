@@ -49,6 +49,7 @@ struct ItemData {
 // A reward with its item made, ready to be shown and granted.
 class ItemInstanceData {
 public:
+    ItemInstanceData() = default;
     ItemInstanceData(Blueprint blueprint, AmountData amount);
     void Grant() const;
 

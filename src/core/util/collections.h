@@ -9,17 +9,17 @@
 // Where there is nothing to pick, the result is a new element: none, or zero.
 
 template <class List>
-using ElementOf = typename List::value_type;
+using ValueOf = typename List::value_type;
 
 template <class List>
-ElementOf<List> RandomElement(const List& list) {
+ValueOf<List> RandomElement(const List& list) {
     if (list.empty()) return {};
     return list[Chance().Int(0, int(list.size()))];
 }
 
 // The first that fits, from a random place on and around.
 template <class List, class Condition>
-ElementOf<List> RandomElement(const List& list, Condition&& fits) {
+ValueOf<List> RandomElement(const List& list, Condition&& fits) {
     size_t start = Chance().Int(0, int(list.size()));
     for (size_t i = 0; i < list.size(); i++) {
         const auto& element = list[(start + i) % list.size()];
@@ -30,7 +30,7 @@ ElementOf<List> RandomElement(const List& list, Condition&& fits) {
 
 // Each with a chance in proportion to its weight. A negative weight, or none at all, and nothing is picked.
 template <class List, class Weight>
-ElementOf<List> RandomElementByWeight(const List& list, Weight&& weightOf) {
+ValueOf<List> RandomElementByWeight(const List& list, Weight&& weightOf) {
     std::vector<float> sums;  // the weights up to each element
     float total = 0;
     for (const auto& element : list) {
@@ -47,8 +47,8 @@ ElementOf<List> RandomElementByWeight(const List& list, Weight&& weightOf) {
 
 // All elements, from a random one on and around.
 template <class List>
-std::vector<ElementOf<List>> IterateFromRandomIndex(const List& list) {
-    std::vector<ElementOf<List>> all(list.begin(), list.end());
+std::vector<ValueOf<List>> IterateFromRandomIndex(const List& list) {
+    std::vector<ValueOf<List>> all(list.begin(), list.end());
     std::rotate(all.begin(), all.begin() + Chance().Int(0, int(all.size())), all.end());
     return all;
 }
@@ -61,7 +61,7 @@ void Shuffle(List& list) {
 
 // The one after the first `current`, and around the end; the first when `current` is not there.
 template <class List>
-ElementOf<List> NextOrFirst(const List& list, const ElementOf<List>& current) {
+ValueOf<List> NextOrFirst(const List& list, const ValueOf<List>& current) {
     if (list.empty()) return {};
     auto found = std::find(list.begin(), list.end(), current);
     if (found == list.end() || ++found == list.end()) return list.front();
@@ -70,8 +70,8 @@ ElementOf<List> NextOrFirst(const List& list, const ElementOf<List>& current) {
 
 // The first with the smallest value. A value that is no finite number is never chosen.
 template <class List, class Value>
-ElementOf<List> SelectMin(const List& list, Value&& valueOf) {
-    ElementOf<List> best{};
+ValueOf<List> SelectMin(const List& list, Value&& valueOf) {
+    ValueOf<List> best{};
     float min = std::numeric_limits<float>::max();
     for (const auto& element : list) {
         float value = valueOf(element);

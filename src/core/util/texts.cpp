@@ -9,6 +9,12 @@ std::string StringsFrom00To59(int index) {
 
 std::string_view SubstringBefore(std::string_view text, char end) { return text.substr(0, text.find(end)); }
 
+std::string LowerCase(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return lower;
+}
+
 namespace {
 constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 }

@@ -8,6 +8,7 @@
 
 std::string StringsFrom00To59(int index);                           // "07", for clocks
 std::string_view SubstringBefore(std::string_view text, char end);  // the whole text without such an end
+std::string LowerCase(std::string_view text);                       // Latin letters
 
 std::string ToStringBase64(std::string_view bytes);
 std::string ToBytesArrayFromStringBase64(std::string_view text);  // throws when it is none

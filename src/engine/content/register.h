@@ -31,7 +31,9 @@ struct CallCollector {
 };
 
 template <class T>
-concept HasCalls = requires(T& value, CallCollector& collector) { value.VisitCalls(collector); };
+concept HasCalls = requires(T& value, CallCollector& collector) {
+    value.VisitCalls(collector);
+};
 
 }  // namespace detail
 
@@ -55,6 +57,11 @@ void Register() {
         }
     }
     AddClass(std::move(info));
+}
+
+template <class... T>
+void RegisterAll() {
+    (Register<T>(), ...);
 }
 
 // For data of others: missing and unknown fields are no error, broken text reads as nothing.

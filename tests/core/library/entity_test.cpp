@@ -44,6 +44,7 @@ struct Nest : EntityComponent {
 class LibraryEntityTest : public CoreTest {
 protected:
     LibraryEntityTest() {
+        RegisterType<Utilities::Entity>(ClassID::Entity);
         Register<Wages>();
         RegisterType<Purse>(ClassID::IntQuestCommonStatus);
         RegisterType<GoldenPurse>(ClassID::ListIntQuestCommonStatus);
@@ -55,6 +56,8 @@ protected:
             { "is": "Wages", "cash": 100 }, { "is": "Purse", "cash": 7 } ] })");
         payday = Content::Get<EntityBlueprint>("Payday");
     }
+    ~LibraryEntityTest() override { Serializer::Classes() = ofTheGame; }
+    ClassTable<ClassID> ofTheGame = std::exchange(Serializer::Classes(), {});
     Ref<EntityBlueprint> payday;
 };
 

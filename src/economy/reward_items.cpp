@@ -1,0 +1,38 @@
+#include "economy/reward_items.h"
+
+#include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "economy/money.h"
+#include "services/dev_to_dev.h"
+#include "services/game_event.h"
+
+void CurrencyItemController::Grant(int amount) {
+    if (Settings().currency == Currency::Gems) Game::GemsController->AddGems(amount, CurrencyAccrualType::Earned);
+    else Game::MoneyController->AddMoney(float(amount));
+}
+
+void CardItemController::Grant(int amount) {
+    if (Ref<Card> card = Game::Cards->RandomCard(Rarity())) Game::Chests->AddShards({{card->CardId(), amount}});
+}
+
+Rarity ConcreteCardItemController::Rarity() const { return Game::Cards->GetCard(Settings().card)->Rarity(); }
+
+void ConcreteCardItemController::Grant(int amount) { Game::Chests->AddShards({{Settings().card, amount}}); }
+
+void ItemContainerController::OnCreate() {
+    ItemController::OnCreate();
+    for (const Utilities::ItemData& reward : Settings().rewards) rewards.emplace_back(reward.item, reward.amount);
+}
+
+void ItemContainerController::Grant(int amount) {
+    for (int time = 0; time < amount; time++)
+        for (const Utilities::ItemInstanceData& reward : rewards) reward.Grant();
+}
+
+void MorlowAnalyticsItemTracker::SendMessage(const IAnalyticsItemSource& source, const Utilities::IAnalyticsItem& item,
+                                             int) {
+    if (!dynamic_cast<const ItemContainerController*>(&item)) return;
+    std::vector<int> numbers = source.IntParams();
+    QelAnalytics::Log(GameEvent(source.ID(), {{"item", item.ID()}, {"count", numbers.empty() ? 0 : numbers.front()}}));
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <variant>
+#include <vector>
+
+#include "services/analytics.h"
+
+// Something that happened in the game, told in one line:
+//   QelAnalytics::Log(GameEvent("daily_reward_taken", {{"day", 3}}));
+struct GameEvent final : IAnalyticsEvent {
+    struct Parameter {
+        std::string name;
+        std::variant<int, std::string> value;
+    };
+    explicit GameEvent(std::string id, std::vector<Parameter> parameters = {})
+        : id(std::move(id)), parameters(std::move(parameters)) {}
+    std::string ID() const override { return id; }
+    void FillParameters(IEventParameters& to) const override;
+
+private:
+    std::string id;
+    std::vector<Parameter> parameters;  // behind the global ones
+};

@@ -1,0 +1,99 @@
+#include "store_screens/card_panel.h"
+
+#include "app/game.h"
+#include "collection/special_worker_cards.h"
+#include "core/ecs/entity_builder.h"
+#include "core/ecs/world_object_source.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/progress_bars.h"
+#include "ui/ui_helper.h"
+#include "world/center_controller.h"
+
+namespace {
+// The worker that the card brings, or none.
+Ref<Template> BodyOf(const Card& card) {
+    auto* worker = dynamic_cast<const ISpecialWorkerCard*>(&card);
+    auto blueprint = worker ? Content::Get<EntityBuilder>(Content::NameOf(worker->ConfigId())) : nullptr;
+    auto body = blueprint ? As<TemplateComponent>(blueprint->GetComponent(TemplateComponent::ClassAlias)) : nullptr;
+    return body ? body->worldObject : nullptr;
+}
+
+// "Damage +5, strength +15"
+std::string EffectAt(const Card& card, int level) {
+    auto stats = card.StatsAt(level);
+    Tokens tokens;
+    for (size_t i = 0; i < stats.size(); i++)
+        tokens.push_back(
+            {stats.size() > 1 ? fmt::format("[amount{}]", i + 1) : "[amount]", "<b>" + stats[i].text + "</b>"});
+    return card.Config().effect.Localize(tokens);
+}
+}  // namespace
+
+void CardPanel::OnShow(const CardShowContext& context) {
+    card = context.card;
+    Owner().SetActive(bool(card));
+    if (!card) return;
+    bool isColored = card->IsUnlocked() || context.forceColoredMode, isRestricted = card->IsRestrictedAndNotUnlocked();
+    const RarityInfo& look = CollectorUiConfig::LookOf(*card, context.forceColoredMode);
+    titleText->text = card->Config().title.Localize();
+    bgPicture->sprite = look.cardBg;
+    levelBgPicture->color = look.levelBgColor;
+    progressPicture->color = look.gradientColor;
+    filter->mode = isColored ? EffectMode::None : EffectMode::Grayscale;
+    lockerPicture->SetActive(isRestricted);
+    levelGroup->SetActive(!isRestricted);
+    restrictionText->SetEnabled(isRestricted);
+    if (auto center = isRestricted ? Game::GetCenter(card->Config().restriction) : nullptr)
+        restrictionText->text =
+            LocalizableText("{cards_screen.opens_in}").Localize({{"[center]", center->Settings().title.Localize()}});
+    SetLevelData(card->LevelData());
+    ShowPicture();
+}
+
+void CardPanel::ShowPicture() {
+    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
+    Ref<Template> body = BodyOf(*card);
+    portrait->Parent()->SetActive(bool(body));
+    if (body) Instantiate(body->Root(), {.parent = &*portrait});
+    else picture.LoadImmediate(card->Config().picture);
+}
+
+void CardPanel::SetLevelData(const LevelData& level) {
+    levelText->text = fmt::format("{}", level.level);
+    SetTier(float(level.tier), level.threshold);
+}
+
+void CardPanel::SetTier(float tier, int threshold) {
+    currentTierText->text = fmt::format("{:.0f}", tier);
+    thresholdText->text = fmt::format("/{}", threshold);
+    progressBar->SetValue(tier / float(threshold));
+}
+
+void CardPanel::OnHide(TransitionMode) {
+    card = nullptr;
+    picture.Purge();
+}
+
+void CardRarityPanel::OnShow(const CardShowContext& context) {
+    const RarityInfo& look = CollectorUiConfig::GetRarityInfo(context.card->Rarity());
+    icon->color = look.gradientColor;
+    rarityText->text = look.title.Localize();
+}
+
+void CardDescriptionPanel::OnShow(const CardShowContext& context) {
+    const Card& card = *context.card;
+    int shown = std::max(card.Level(), 1);  // a locked card tells what its first level will do
+    levelText->text = level.Localize({{"[amount]", fmt::format("{}", card.Level())}});
+    descriptionText->text = card.Config().description.Localize();
+    effectText->text = EffectAt(card, shown);
+    nextEffectText->text = EffectAt(card, shown + 1);
+    const LevelData& data = card.LevelData();
+    missingText->text = missing.Localize({{"[amount]", fmt::format("{}", data.threshold - data.tier)}});
+    Ref<Sprite> icon = UiHelper::StatIcon(card.StatsAt(shown).front().stat);
+    effectPicture->sprite = nextEffectPicture->sprite = icon;
+}
+
+void CardEffectPanel::OnShow(const CardShowContext& context) {
+    rays->color = CollectorUiConfig::LookOf(*context.card, context.forceColoredMode).gradientColor;
+}

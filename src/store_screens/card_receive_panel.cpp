@@ -1,0 +1,41 @@
+#include "store_screens/card_receive_panel.h"
+
+#include "app/game.h"
+#include "collection/card_collection.h"
+#include "ui/audio.h"
+
+void CardReceivePanel::OnShow(const ShardResult& shown) {
+    result = shown;
+    newLabel->SetActive(result.previous.level == 0);
+    card->Show(CardShowContext{Game::Cards->GetCard(result.cardId), true});
+    card->SetLevelData(result.previous);
+}
+
+void CardReceivePanel::OnHide(TransitionMode) {
+    if (tween) std::exchange(tween, nullptr)->Pause();
+    card->Hide();
+}
+
+// From what it was to the end of its level, through all levels between, into the last one.
+void CardReceivePanel::PlayLevelProgress(std::function<void()> completed) {
+    tween = Make<Sequence>(*this);
+    for (int level = result.previous.level; level <= result.current.level; level++) {
+        bool isFirst = level == result.previous.level, isLast = level == result.current.level;
+        LevelData from = isFirst ? result.previous : LevelData::FromLevel(level);
+        int to = isLast ? result.current.tier : from.threshold;
+        tween->Call([this, from] { card->SetLevelData(from); });
+        if (!isFirst) tween->Append(levelUpTween.GetBrandNewTween(*this));
+        if (to == from.tier) continue;
+        auto show = [this, from](float tier) { card->SetTier(tier, from.threshold); };
+        tween->Append(TweenTo<float>(
+            *this, [from] { return float(from.tier); }, show, float(to), levelProgressDuration));
+    }
+    tween->OnComplete(std::move(completed))->Play();
+}
+
+void CardReceivePanel::ForceCompleteLevelProgress() {
+    if (tween) std::exchange(tween, nullptr)->Pause();
+    card->SetLevelData(result.current);
+}
+
+void CardReceivePanel::PlayLevelUpSound() { Audio::Instance()->PlaySound(SoundType::CardLeveledUp); }

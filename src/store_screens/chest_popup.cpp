@@ -1,0 +1,51 @@
+#include "store_screens/chest_popup.h"
+
+#include "app/game.h"
+#include "collection/chest_mechanic.h"
+#include "economy/money.h"
+#include "engine/canvas/label.h"
+#include "services/currency_flow.h"
+#include "store_screens/chest_picture.h"
+#include "ui/resource_buttons.h"
+
+namespace {
+void ShowAmount(Label& label, const char* text, int amount) {
+    label.Owner().SetActive(amount > 0);  // below 0 it differs from chest to chest
+    label.text = LocalizableText(text).Localize({{"[amount]", std::to_string(amount)}});
+}
+
+AnalyticsItem ChestItem(const ChestPopupParam& chest) {
+    AnalyticsItem item{"gem_chest", std::string(ChestTypeExtensions::ToAnalytics(chest.chestType))};
+    if (chest.source != ItemSourceID::Unknown)
+        item.stringParams.push_back(chest.source == ItemSourceID::Store ? "store" : "event_UI");
+    return item;
+}
+}  // namespace
+
+void ChestPopup::OnShow(const ChestPopupParam& shown) {
+    param = shown;
+    const ChestConfig& chest = Game::Chests->ChestConfig(param.chestType);
+    picture->Show(param.chestType);
+    titleText->text = chest.title.Localize();
+    ShowAmount(*totalText, "{chest.cards}", chest.TotalAmount());
+    ShowAmount(*rareText, "{chest.rare}", chest.Amount(Rarity::Rare));
+    ShowAmount(*epicText, "{chest.epic}", chest.Amount(Rarity::Epic));
+    bool isForSale = ChestTypeExtensions::ForGems(param.chestType);
+    gemsButton->Owner().SetActive(isForSale);
+    if (!isForSale) return;
+    gemsButton->Show(chest.gemsCost);
+    untilPurge += gemsButton->OnEveryClick().Subscribe([this](GemsButtonContext click) {
+        if (click == GemsButtonContext::Spend) Buy();
+        if (click == GemsButtonContext::ToStore && hideSelfOnGemsButton) Hide();
+    });
+}
+
+void ChestPopup::OnHide(TransitionMode) { gemsButton->Hide(); }
+
+void ChestPopup::Buy() {
+    int cost = Game::Chests->ChestConfig(param.chestType).gemsCost;
+    if (!Game::GemsController->TrySpendGems(cost)) return;
+    Game::Chests->OpenTheChest(param.chestType, false);
+    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(cost), ChestItem(param)));
+    if (hideSelfOnGemsButton) Hide();
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "collection/chest_config.h"
+#include "ui/ui_element.h"
+
+class ChestPicture;
+class GemsButton;
+class Label;
+
+ENUM(ItemSourceID, Unknown, Store, EventUI);
+
+// Which chest, and where the player found it.
+struct ChestPopupParam {
+    ::ChestType chestType{};
+    ItemSourceID source{};
+};
+
+// What is in a chest; those that cost gems are sold here, too.
+class ChestPopup : public ElementOf<ChestPopupParam> {
+public:
+    Weak<ChestPicture> picture;
+    Weak<Label> titleText, totalText, rareText, epicText;
+    Weak<GemsButton> gemsButton;
+    bool hideSelfOnGemsButton = true;
+    MORE_FIELDS(UIElement, picture, titleText, totalText, rareText, epicText, gemsButton, hideSelfOnGemsButton);
+
+private:
+    void OnShow(const ChestPopupParam& shown) override;
+    void OnHide(TransitionMode) override;
+    void Buy();
+    ChestPopupParam param;
+};

@@ -1,0 +1,33 @@
+#include "store_screens/types.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/content/register.h"
+#include "engine/controls/button.h"
+#include "store_screens/card_panel.h"
+#include "store_screens/chest_opening.h"
+#include "store_screens/chest_picture.h"
+#include "store_screens/chest_popup.h"
+#include "store_screens/collector_longread.h"
+#include "ui/layout_elements.h"
+#include "ui/progress_bars.h"
+#include "ui/resource_buttons.h"
+#include "ui/tab_scroll.h"
+
+void RegisterStoreScreenTypes() {
+    Register<CollectorUiConfig>();
+    Register<CardPanel>();
+    Register<CardRarityPanel>();
+    Register<CardDescriptionPanel>();
+    Register<CardEffectPanel>();
+    Register<RarityPanel>();
+    Register<CollectorLongread>();
+
+    Register<ChestOpeningScreen>();
+    Register<ChestOpeningPanel>();
+    Register<ChestAnimationPanel>();
+    Register<CardReceivePanel>();
+    Register<ChestPicture>();
+    Register<ChestPopup>();
+}

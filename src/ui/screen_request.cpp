@@ -1,0 +1,17 @@
+#include "ui/screen_request.h"
+
+#include "engine/flow/loop.h"
+
+void ScreenRequest::Ask(std::function<Ref<UiCommand>()> newCommand) {
+    Cancel();
+    command = newCommand()->Persistent()->Callback([this, newCommand](UIElement* screen) {
+        if (!screen) again = After(1, [this, newCommand] { Ask(newCommand); });
+    });
+    command->EnqueueCommand();
+}
+
+void ScreenRequest::Cancel() {
+    again.End();
+    if (command) command->Cancel();
+    command = nullptr;
+}

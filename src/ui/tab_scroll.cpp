@@ -1,0 +1,133 @@
+#include "ui/tab_scroll.h"
+
+#include "engine/base/error.h"
+#include "engine/controls/scroll_view.h"
+#include "engine/flow/loop.h"
+#include "ui/safe_area.h"
+
+namespace {
+struct Span {
+    float low, high;
+};
+Span On(Axis axis, const Rect& rect) {
+    Box box = rect.Local();
+    vec3 at = rect.Owner().Local().position;
+    return axis == Axis::X ? Span{at.x + box.x, at.x + box.x + box.width}
+                           : Span{at.y + box.y, at.y + box.y + box.height};
+}
+
+VisibilityInfo BoundsOf(const Behaviour& block, Axis axis, const Weak<Rect>& first, const Weak<Rect>& last, float edge,
+                        float otherEdge) {
+    if (!block.Owner().Active()) return {};
+    Span one = On(axis, first ? *first : *Rect::Of(block.Owner()));
+    Span other = On(axis, last ? *last : *Rect::Of(block.Owner()));
+    return VisibilityInfo::Of(std::min(one.low, other.low), std::max(one.high, other.high), std::min(edge, otherEdge),
+                              std::max(edge, otherEdge));
+}
+}  // namespace
+
+VisibilityInfo VisibilityInfo::Of(float blockLow, float blockHigh, float windowLow, float windowHigh) {
+    float seen = std::min(blockHigh, windowHigh) - std::max(blockLow, windowLow);
+    if (seen <= 0) return {};
+    bool isInside = blockLow >= windowLow && blockHigh <= windowHigh;
+    bool fillsWindow = blockLow <= windowLow && blockHigh >= windowHigh;
+    return {isInside || fillsWindow, seen};
+}
+
+VisibilityInfo AxisBoundsDetector::BoundsInfo(float firstEdge, float secondEdge) const {
+    return BoundsOf(*this, axis, minBound, maxBound, firstEdge, secondEdge);
+}
+VisibilityInfo VerticalBoundsDetector::BoundsInfo(float top, float bottom) const {
+    return BoundsOf(*this, Axis::Y, upperBound, bottomBound, top, bottom);
+}
+
+void AxisTabScroll::OnAwake() {
+    if (tabs.empty()) FindAll();
+    if (axis == ::Axis::Y) focusTitleOffset -= float(SafeAreaUtility::TopOffsetInUnits());
+}
+
+void AxisTabScroll::FindAll() {
+    auto buttons = Owner().Below<RadioButton>(true);
+    auto blocks = Owner().Below<TabBoundsDetector>(true);
+    if (buttons.size() != blocks.size())
+        throw Error("'{}' has {} tabs for {} blocks.", Owner().Name(), buttons.size(), blocks.size());
+    for (size_t i = 0; i < blocks.size(); i++) tabs.push_back({blocks[i]->Owner(), blocks[i], buttons[i]});
+}
+
+void AxisTabScroll::SetActiveButton(int index) {
+    if (index == 0 && tabs.size() > 1 && !tabs[0].radioButton->Owner().Active()) index = 1;
+    for (int i = 0; i < int(tabs.size()); i++) tabs[i].radioButton->SetSelected(i == index);
+}
+
+float AxisTabScroll::WindowLength() const { return Rect::Of(scrollRect->Owner())->Size()[int(axis)]; }
+
+// Where the page must be for the title to stand at the focus line; never beyond its ends.
+float AxisTabScroll::Target(const SceneObject& title) const {
+    int i = int(axis);
+    float hidden = std::max(longread->Size()[i] - WindowLength(), 0.f);
+    float target = focusTitleOffset - title.Local().position[i];
+    return axis == ::Axis::Y ? std::clamp(target, 0.f, hidden) : std::clamp(target, -hidden, 0.f);
+}
+
+void AxisTabScroll::SetTab(int index) { SetFocusOn(*tabs.at(index).title); }
+
+void AxisTabScroll::SetFocusOn(const SceneObject& title) {
+    longread->RebuildLayout();  // it may have been filled just now
+    longread->position[int(axis)] = Target(title);
+}
+
+void AxisTabScroll::FocusOnTab(int index) {
+    DisableScroll();  // the finger waits until it is there
+    if (tween) tween->Pause();
+    int i = int(axis);
+    float end = Target(*tabs.at(index).title);
+    float seconds = std::abs(longread->position[i] - end) / scrollFocusSpeed;
+    Rect& page = *longread;
+    tween = TweenTo<float>(
+                page, [&page, i] { return page.position[i]; }, [&page, i](float to) { page.position[i] = to; }, end,
+                std::clamp(seconds, minAutoScrollTime, maxAutoScrollTime))
+                ->SetEase(ease)
+                ->OnComplete([this] { EnableScroll(); })
+                ->Play();
+}
+
+void AxisTabScroll::EmulateTabClick(int index) {
+    SetActiveButton(index);
+    FocusOnTab(index);
+}
+
+void AxisTabScroll::EnableScroll() {
+    scrollRect->SetEnabled(true);
+    if (scrollSub) return;
+    scrollSub = scrollRect->OnMove().Skip(2).Subscribe([this] { FollowPage(); });  // those that tell where it begins
+}
+
+void AxisTabScroll::DisableScroll() {
+    scrollSub.End();
+    scrollRect->SetEnabled(false);
+}
+
+void AxisTabScroll::FollowPage() {
+    float first = -longread->position[int(axis)];
+    float second = axis == ::Axis::Y ? first - WindowLength() : first + WindowLength();
+    int best = 0;
+    float most = 0;
+    for (int i = int(tabs.size()) - 1; i >= 0; i--) {
+        VisibilityInfo info = tabs[i].bounds->BoundsInfo(first, second);
+        if (info.isFullyVisible) return SetActiveButton(i);
+        if (info.pixelsVisible > most) {
+            most = info.pixelsVisible;
+            best = i;
+        }
+    }
+    SetActiveButton(best);
+}
+
+void AxisTabScroll::OnChildClick(RadioButton& button) {
+    for (int i = 0; i < int(tabs.size()); i++)
+        if (tabs[i].radioButton.Get() == &button) return EmulateTabClick(i);
+}
+
+void AutoRebuildLayoutHandler::OnEnable() {
+    untilDisabled += AfterFrames(1, [this] { Rect::Of(Owner())->RebuildLayout(); });
+}

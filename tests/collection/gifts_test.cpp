@@ -1,0 +1,137 @@
+#include "app/game_test.h"
+#include "app/time/server_time.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
+#include "collection/zero_cured.h"
+#include "economy/daily_rewards.h"
+#include "economy/money.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+// What the player gets for nothing, in the running game.
+class GiftsTest : public GameTest {
+protected:
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+    }
+    static void Pass(double hours) { App::ServerTimeController->AddCheatTimeShift(Seconds(hours * 3600)); }
+    static double HoursLeft(const SimpleTimer& timer) { return TotalSeconds(timer.TimeLeft()) / 3600; }
+    // Taps through what was won; true once it has been seen and is gone.
+    bool CloseOpening() {
+        bool isOpen = UiManager::Instance()->IsShowing(UiElementType::ChestOpening);
+        if (isOpen) Back();
+        return std::exchange(wasOpen, isOpen) && !isOpen;
+    }
+    bool wasOpen = false;
+    int Shards() {
+        int shards = 0;
+        for (const auto& [id, card] : Game::Cards->AllCards()) shards += card->Shards();
+        return shards;
+    }
+};
+
+TEST_F(GiftsTest, AFreeCardComesAgainAfterItsCooldown) {
+    Play();
+    Tap("Free");
+    RunSeconds(0.5);
+    Keep("FreeCard");
+    Tap("Claim");
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    ASSERT_TRUE(RunUntil([this] { return Sees("More of the same?"); }, 5));
+    RunSeconds(0.5);
+    Keep("FreeCardMore");
+    Tap("Watch");
+    RunSeconds(6);
+    Tap("Wonderful");
+    ASSERT_TRUE(RunUntil([this] { return Shards() == 4; }, 5));
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    EXPECT_FALSE(Sees("More of the same?"));
+    FreeCardMechanic& free = *Game::FreeCardMechanic;
+    EXPECT_NEAR(HoursLeft(*free.CooldownTimer()), 4, 0.01);
+    free.ClaimCard();
+    EXPECT_EQ(Shards(), 4);
+
+    Pass(1);  // more shards of the helicopter shorten the rest, and never lengthen it
+    RunSeconds(0.1);
+    Ref<Card> helicopter = Game::Cards->GetCard(CardId::HelicopterDelivery);
+    helicopter->AddShards(LevelData::ShardsToLevel(20));
+    double total = TotalSeconds(free.Cooldown()) / 3600;
+    EXPECT_LT(total, 4);
+    EXPECT_NEAR(HoursLeft(*free.CooldownTimer()), total - 1, 0.01);
+    helicopter->AddShards(1);
+    EXPECT_NEAR(HoursLeft(*free.CooldownTimer()), total - 1, 0.01);
+
+    Pass(total - 1);
+    RunSeconds(1);
+    EXPECT_EQ(free.CardState().Value(), FreeCardState::Available);
+}
+
+TEST_F(GiftsTest, ACenterThanksOnceForItsFirstPatients) {
+    Play();
+    CenterController& center = *Game::CurrentCenter;
+    center.HackyAddCuredPoints(center.ZeroCuredMechanic()->CuredRequired());
+    center.OnCuredPointsChanged();
+    ASSERT_TRUE(RunUntil([this] { return Sees("A thank-you from the town"); }, 5));
+    RunSeconds(0.5);
+    Keep("CenterGift");
+    Back();  // accepts it, too
+    EXPECT_EQ(Game::Cards->GetCard(CardId::Engineer)->Shards(), 3);
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+
+    Quit();
+    Play();
+    RunSeconds(2);
+    EXPECT_FALSE(Sees("A thank-you from the town"));
+    EXPECT_EQ(Shards(), 3);
+}
+
+TEST_F(GiftsTest, EveryFifthFreeCardIsRare) {
+    Play();
+    FreeCardMechanic& free = *Game::FreeCardMechanic;
+    std::vector<Rarity> rarities;
+    for (int i = 0; i < 11; i++) {
+        if (i == 2) free.GrantFreeCard(CardId::Quorrendel);  // by a lesson: does not count
+        bool isRare = free.IsNextCardRare();
+        free.ClaimCard();
+        EXPECT_EQ(free.CurrentCard()->Rarity() == Rarity::Rare, isRare);
+        if (i != 2) rarities.push_back(free.CurrentCard()->Rarity());
+        Pass(4);
+        RunFrames(2);
+    }
+    for (size_t i = 0; i < rarities.size(); i++)
+        EXPECT_EQ(rarities[i], (i + 1) % 5 ? Rarity::Common : Rarity::Rare) << i;
+}
+
+TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {
+    Play();
+    int gems = Gems();
+    Pass(15.9);
+    RunSeconds(1);
+    EXPECT_FALSE(Sees("Daily gift"));
+    Pass(0.1);
+    ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
+    RunSeconds(0.5);
+    Keep("DailyGift");
+    Pass(30);  // it waits
+    Tap("Claim");
+    RunSeconds(0.5);
+    Keep("DailyGiftClaimed");
+    EXPECT_EQ(Gems(), gems + 25);
+    EXPECT_EQ(Game::DailyRewardsController->LastClaimedIndex(), 0);
+    Back();
+    RunSeconds(0.5);
+    EXPECT_FALSE(Sees("Daily gift"));
+
+    // Also when the game was closed meanwhile; one gift, however long.
+    Quit();
+    webTime += std::chrono::hours(100);
+    Play();
+    ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
+    Back();  // takes it, too
+    RunSeconds(0.5);
+    EXPECT_EQ(Game::DailyRewardsController->LastClaimedIndex(), 1);
+    EXPECT_EQ(Shards(), 1);
+    EXPECT_EQ(Game::DailyRewardsController->Status(), DailyRewardStatus::Cooldown);
+}
