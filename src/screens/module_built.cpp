@@ -149,6 +149,11 @@ void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     facilityCollectionPanel->SetSelected(selectedIndex, true);
 }
 
+void ModuleBuiltScreen::OnBackButton() {
+    if (selected && infoStatePanel->Active()) SetInfoState(false);
+    else Hide();
+}
+
 void ModuleBuiltScreen::SetInfoState(bool on) {
     infoStatePanel->SetActive(on);
     normalState->SetActive(!on);

@@ -32,7 +32,8 @@ private:
 class ModuleBuiltScreen : public UiElementsRoot,
                           public IChildClickHandler<FacilityPanel>,
                           public IChildClickHandler<FacilityMiniPanel>,
-                          public IChildClickHandler<ChildButton> {
+                          public IChildClickHandler<ChildButton>,
+                          public IBackButtonHandler {
 public:
     ::UiElementType elementType = ::UiElementType::ModuleBuiltGeneric;
     Weak<ModuleHeaderPanel> moduleHeaderPanel;
@@ -62,6 +63,7 @@ public:
     void OnChildClick(::FacilityPanel&) override;         // something was bought
     void OnChildClick(FacilityMiniPanel& tile) override;  // was chosen
     void OnChildClick(ChildButton&) override;             // the next one
+    void OnBackButton() override;                         // from what is said about the room to its equipment first
 
 private:
     void OnStart() override;

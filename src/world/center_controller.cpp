@@ -132,7 +132,9 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     const CenterModulesSettings& has = *modulesSettings;
     for (const auto& mechanic :
          {has.patientGenerator, has.outbreak, has.contracts, has.patron, has.workshopMechanic, has.garageMechanic})
-        if (mechanic.ID()) mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID())));
+        if (mechanic.ID())
+            Guard("making one of a center's mechanics", std::source_location::current(),
+                  [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {

@@ -67,3 +67,14 @@ TEST_F(RoomButtonsTest, FinishingNowCostsTheSameFromTheFirstFrameOn) {
     }
     EXPECT_THAT(prices, testing::ElementsAre("2"));
 }
+
+TEST_F(RoomButtonsTest, TheBackKeyLeavesWhatIsSaidAboutARoomBeforeTheRoom) {
+    OpenRoom("Admissions");
+    Tap("Info");
+    EXPECT_FALSE(Sees("Gateway 1"));
+    Back();
+    EXPECT_TRUE(Sees("Gateway 1"));
+    Back();
+    Wait(1);
+    EXPECT_FALSE(Sees("Gateway 1"));
+}
