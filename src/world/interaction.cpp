@@ -10,7 +10,8 @@
 
 namespace {
 constexpr float resetFade = 0.2f;
-}
+constexpr float exactly = 0.1f;  // units from the spot
+}  // namespace
 
 // ---- a spot
 
@@ -57,7 +58,6 @@ private:
     void Begin();
     void PutAway();
     void Reset();
-    void Animate(int32_t agentState, int32_t targetState, AnimationStart start);
 
     InteractionBuilder::Plan plan;
     Weak<IAgent> agent;
@@ -82,7 +82,8 @@ void CompositeInteractionState::PerformState() {
 SequenceSSM::States CompositeInteractionState::Steps() {
     SequenceSSM::States steps;
     if (plan.move)
-        steps.push_back(Make<MoveState>(*agent, plan.spot->ApproachPoint(), MoveState::Options{plan.spot->moveMode}));
+        steps.push_back(Make<MoveState>(*agent, plan.spot->ApproachPoint(),
+                                        MoveState::Options{.mode = plan.spot->moveMode, .arriveDistance = exactly}));
     steps.push_back(Make<ActionState>([this] { Begin(); }));
     if (plan.wait) {
         if (plan.seconds) steps.push_back(Make<WaitState>(*plan.seconds / TimeScale::Scale));

@@ -27,8 +27,7 @@ protected:
 class InteractionInfo : public Behaviour {
 public:
     MoveMode moveMode{};
-    Weak<SceneObject>
-        warp;  // he is put there after the walk: onto the chair, with his face to the table. None: he stays
+    Weak<SceneObject> warp;  // where he is put after the walk: onto the chair, facing the table. None: he stays
     std::string agentState = "Idle";  // his movement there; "" for none
     bool randomizeAnimationTime = false;
     Weak<Animator> targetAnimator;  // of the object, which moves along
@@ -97,12 +96,11 @@ private:
     Plan plan;
 };
 
-// Something that people use. Ask for a free place first; -1 stands for any.
+// Something that people use. Ask for a free place first. -1 stands for any place, and for as long as it takes.
 class IInteractable {
 public:
     virtual bool IsInteractionAvailable(int index = -1) const = 0;
-    virtual Ref<IStackState> Interact(IAgent& agent, float seconds = -1,
-                                      int index = -1) = 0;  // -1: as long as it takes
+    virtual Ref<IStackState> Interact(IAgent& agent, float seconds = -1, int index = -1) = 0;
     virtual void ForceFree(int index = -1) = 0;
 
 protected:

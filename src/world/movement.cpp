@@ -4,13 +4,17 @@
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
+#include "engine/world/running_list.h"
 #include "progression/time_scale.h"
 #include "world/animation_commands.h"
 
 namespace {
 constexpr float secondsToNextTry = 1;
 constexpr float stopFade = 0.2f;
+constexpr float elbowRoom = 1.2f;        // between people who stand
 constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
+
+RunningList<MovementBehaviour> everybody;
 
 // The nearest point of the mesh, however far.
 std::optional<vec3> NearestOnMesh(vec3 point, uint16_t areaMask) {
@@ -32,9 +36,38 @@ void MovementBehaviour::OnAwake() {
     effectsRoot = WorldObjectExtensions::FindGrandChild(Owner(), "head");
 }
 
+void MovementBehaviour::OnEnable() { everybody.Add(*this); }
+void MovementBehaviour::OnDisable() {
+    everybody.Remove(*this);
+    InterruptMovement();
+}
+
+// Nobody there, and nobody on his way there.
+bool MovementBehaviour::IsFree(vec3 place) const {
+    bool isFree = true;
+    everybody.Each([&](const MovementBehaviour& other) {
+        vec3 at = other.PerformingMovement() ? other.way.target : vec3(other.Owner().WorldMatrix()[3]);
+        if (&other != this && glm::distance(at, place) < elbowRoom) isFree = false;
+    });
+    return isFree;
+}
+
+vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
+    if (IsFree(wanted)) return wanted;
+    for (float radius : {1.5f, 3.f})
+        for (int side = 0; side < 8; side++) {
+            vec3 place = wanted + radius * (Turn({0, 45.f * float(side), 0}) * vec3(0, 0, 1));
+            if (!IsFree(place) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask)) continue;
+            bool isInSight = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask).corners.size() == 2;  // no wall
+            if (isInSight) return place;
+        }
+    return wanted;
+}
+
 void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
     InterruptMovement();
     way = to;
+    if (!way.arriveDistance) way.target = FreePlaceAt(way.target);
     whenOver = std::move(call);
     navMeshAgent->speed = way.speed * TimeScale::Scale;
     std::optional<vec3> floor = navMeshAgent->IsDriving() ? std::nullopt : navMeshAgent->PlaceToStand();

@@ -22,7 +22,9 @@ public:
         float speed = 0;                       // units a second, before the scale of time
         int32_t animation = NameHash("Walk");  // while he goes; he stands in "Idle" afterwards
         float fadeTime = -1;                   // of both; seconds
-        std::optional<float> arriveDistance;   // how near is there; the agent's own distance unless said
+        // How near is there. Unless said, it is the agent's own distance, and he stops beside whoever stands there
+        // already.
+        std::optional<float> arriveDistance;
     };
     // `whenOver` hears true when he is there: at once, if he is there already. It hears false when there is no way,
     // also not after a moment. A second call silences the first.
@@ -40,12 +42,15 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnDisable() override { InterruptMovement(); }
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Hop(const Pose& to, std::function<void()> then = {});
     void Start();
     void Go(bool lastTry);
+    vec3 FreePlaceAt(vec3 wanted) const;
+    bool IsFree(vec3 place) const;
     void StandStill(float fadeTime);
     void End(bool arrived);
 

@@ -41,7 +41,7 @@ TEST_F(QueueTest, TheNinthStandsOnTheEighthPlaceAndMovesUp) {
 }
 
 TEST_F(QueueTest, WhoeverStopsWaitingLeavesTheLine) {
-    Ref<TestTask> gone = Wait(Somebody({0, 0, 0})), stays = Wait(Somebody({0, 0, 2}));
+    Ref<TestTask> gone = Wait(Somebody({-8, 0, 0})), stays = Wait(Somebody({0, 0, 2}));
     gone->Cancel();
     EXPECT_EQ(queue.Length(), 1);
     RunSeconds(1);

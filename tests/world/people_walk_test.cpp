@@ -59,6 +59,22 @@ TEST_F(WalkTest, AWalkMayEndEarly) {
     EXPECT_EQ(Movement(agent), NameHash("Idle"));
 }
 
+TEST_F(WalkTest, NobodyStopsInsideSomebodyElse) {
+    Wall({1, 1, 2}, {20, 2, 0.5f});  // not behind it, either
+    std::vector<BaseAgentController*> people;
+    for (int i = 0; i < 6; i++) {
+        people.push_back(&Somebody({3.f * float(i), 0, -12}));
+        Send(*people.back(), {0, 0, 0});
+    }
+    RunSeconds(4);
+    for (BaseAgentController* one : people) {
+        EXPECT_LT(glm::length(PlaceOf(*one)), 3.5f);
+        EXPECT_LT(PlaceOf(*one).z, 1.6f);
+        for (BaseAgentController* other : people)
+            if (one != other) EXPECT_GT(glm::distance(PlaceOf(*one), PlaceOf(*other)), 0.8f);
+    }
+}
+
 TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
     BaseAgentController& lost = Somebody({80, 0, 0});
     Ref<SequenceSSM> back = Send(lost, {20, 0, 0});
