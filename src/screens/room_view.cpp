@@ -14,10 +14,16 @@ void RoomView::Show(const ModuleController& module) {
     if (!std::exchange(isOpen, true)) openRooms++;
     framed.reset();
     room.reset();
+    framesToSettle = 3;
     Weak<SceneObject> object = module.WorldObject();
     if (!object) return;
     if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
-    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object)) room = box->WorldBounds().Grown(0.5f);
+    Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object);
+    if (!box) return;
+    Bounds ground = box->WorldBounds();  // flat in a ward, whose cells lie on it
+    vec3 high = ground.High();
+    high.y = std::max(high.y, ground.Low().y + 3);
+    room = Bounds::Between(ground.Low(), high).Grown(0.8f);
 }
 
 void RoomView::Show(const Bounds& piece) {
@@ -36,12 +42,14 @@ void RoomView::End() {
     });
 }
 
-// The sheet is as high as what it holds, which is known one frame after it was filled.
+// The sheet is as high as what it holds, which is known a frame after it was filled.
 void RoomView::OnLateUpdate(float) {
     if (!room) return;
+    bool isNew = framesToSettle > 0;
+    if (isNew) framesToSettle--;
     Box free = FreePart();
     if (framed == free) return;
-    CameraController::Visit(framed ? CameraController::Revealing(*room, free) : CameraController::Framing(*room, free));
+    CameraController::Visit(isNew ? CameraController::Framing(*room, free) : CameraController::Revealing(*room, free));
     framed = free;
 }
 

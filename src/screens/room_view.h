@@ -23,5 +23,6 @@ private:
 
     std::optional<Bounds> room;
     std::optional<Box> framed;  // the free part that it stands in
+    int framesToSettle = 0;
     bool isOpen = false;
 };

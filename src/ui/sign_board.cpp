@@ -10,6 +10,11 @@ bool IsEmpty(const Box& box) { return box.width <= 0 || box.height <= 0; }
 
 Box Moved(const Box& box, vec2 by) { return {box.x + by.x, box.y + by.y, box.width, box.height}; }
 
+bool Meet(const Box& a, const Box& b, float gap) {
+    return a.x < b.x + b.width + gap && b.x < a.x + a.width + gap && a.y < b.y + b.height + gap &&
+           b.y < a.y + a.height + gap;
+}
+
 bool Contains(vec2 window, vec2 point) { return point == glm::clamp(point, vec2(0), window); }
 }  // namespace
 
@@ -50,18 +55,19 @@ void SignBoard::Arrange(std::span<Sign* const> signs, std::span<const Box> count
 bool SignBoard::Stands(Sign& sign, const Box& wanted, SignForm form, Box& place) {
     Box kept = std::exchange(place, Box{});
     Box box = Moved(wanted, sign.tip);
-    std::optional<vec2> aside = Aside(box, sign.form >= form ? gapBetween : gapToGrow, sign.reach, 2);
+    float gap = sign.form >= form ? gapBetween : gapToGrow;
+    around.clear();
+    for (const Box& other : places)
+        if (!IsEmpty(other) && Meet(box, other, sign.reach + gap)) around.push_back(&other);
+    std::optional<vec2> aside = Aside(box, gap, sign.reach, 2);
     if (aside) sign.aside = *aside;
     place = aside ? Moved(box, *aside) : kept;
     return bool(aside);
 }
 
 const Box* SignBoard::Obstacle(const Box& box, float gap) const {
-    gap -= 0.01f;  // who stepped aside stands exactly at the gap
-    for (const Box& other : places)
-        if (box.x < other.x + other.width + gap && other.x < box.x + box.width + gap &&
-            box.y < other.y + other.height + gap && other.y < box.y + box.height + gap && !IsEmpty(other))
-            return &other;
+    for (const Box* other : around)
+        if (Meet(box, *other, gap - 0.01f)) return other;  // who stepped aside stands exactly at the gap
     return nullptr;
 }
 

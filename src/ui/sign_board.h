@@ -33,6 +33,7 @@ private:
     const Box* Obstacle(const Box& box, float gap) const;
     std::optional<vec2> Aside(Box box, float gap, float reach, int steps) const;
 
-    std::vector<int> order;   // of the signs, the most urgent first
-    std::vector<Box> places;  // of the signs, in their own order; then what is never free
+    std::vector<int> order;          // of the signs, the most urgent first
+    std::vector<Box> places;         // of the signs, in their own order; then what is never free
+    std::vector<const Box*> around;  // of those, what the present sign could meet
 };

@@ -170,6 +170,8 @@ void CameraMovementController::KeepOverHospital() {
 
 void CameraMovementController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
     bounds = {leftBottom.World().position, rightTop.World().position};
+    isVisiting = false;  // whatever one looked at was in another center
+    EndFlight();
 }
 
 void CameraMovementController::OnLateUpdate(float) {

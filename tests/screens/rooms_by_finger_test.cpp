@@ -12,6 +12,7 @@
 #include "ui/effects_manager.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
+#include "world/input_controller.h"
 
 namespace {
 
@@ -137,6 +138,28 @@ TEST_P(RoomsByFingerTest, ABubbleIsOneTargetAllOfIt) {
                 Close();
             }
     }
+}
+
+TEST_P(RoomsByFingerTest, ADragThatBeginsOnABubbleMovesTheView) {
+    LookAt(GroundOf(Room("Kitchen")).center, 55);
+    vec3 before = CameraController::PointInPlane();
+    Drag(PlacesIn(BoxOf(*Signs()[0]))[0], {40, 20});
+    RunFrames(5);
+    EXPECT_FALSE(Opened());
+    EXPECT_GT(glm::distance(CameraController::PointInPlane(), before), 3);
+}
+
+// In a lesson, the bubble of the room to tap is as good as the room.
+TEST_P(RoomsByFingerTest, WhileInputIsLockedABubbleAnswersForItsRoom) {
+    LookAt(GroundOf(Room("Kitchen")).center, 55);
+    WorldSpaceEffect& sign = *Signs()[0];
+    Ref<ModuleController> room = ModuleAbove(*sign.Target().Object());
+    InputController::Instance()->SwitchToRestricted();
+    Tap(PlacesIn(BoxOf(sign))[0]);
+    EXPECT_FALSE(Opened());
+    InputController::Instance()->AddAllowed(*room->WorldObject());
+    ExpectOpens(PlacesIn(BoxOf(sign))[0], room);
+    InputController::Instance()->SwitchToRegular();
 }
 
 INSTANTIATE_TEST_SUITE_P(, RoomsByFingerTest, testing::Values(ivec2(180, 320), ivec2(320, 200), ivec2(150, 250)));
