@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
+#include "engine/system/desktop.h"
 #include "engine/system/files.h"
 #include "engine/system/log_file.h"
 #include "engine/system/second_start.h"
@@ -14,6 +15,7 @@ static void Run(const LaunchConfig& launch) {
         if (SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
     }
+    launch.PrepareDataFolder();
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
@@ -27,10 +29,14 @@ static void Run(const LaunchConfig& launch) {
 
 int main(int argc, char** argv) {
     int result = 0;
+    bool isStarting = false;
     try {
-        if (std::optional<LaunchConfig> launch = LaunchConfig::Read({argv + 1, argv + argc})) Run(*launch);
+        std::optional<LaunchConfig> launch = LaunchConfig::Read({argv + 1, argv + argc});
+        isStarting = launch.has_value();
+        if (launch) Run(*launch);
     } catch (const std::exception& error) {
-        Log::Error("{}", error.what());
+        if (isStarting) ShowMessageBox(error.what());
+        else Log::Error("{}", error.what());  // a mistyped option
         result = 1;
     }
     Loop::Stop();

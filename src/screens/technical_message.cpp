@@ -6,30 +6,60 @@
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
 
-void TechMessageScreen::Ask(TechScreenMode mode, std::function<void()> onRetry) {
-    TechMessageContext message{mode, std::move(onRetry)};
+namespace {
+
+// What differs from mode to mode, where the texts are not laid out one by one.
+struct Words {
+    std::string_view description, retry, other;
+};
+Words WordsFor(TechScreenMode mode) {
+    switch (mode) {
+        case TechScreenMode::NotSaved: return {"{tech.not_saved.description}", "{common.continue}"};
+        case TechScreenMode::OlderCopy: return {"{tech.older_copy.description}", "{tech.older_copy}", "{common.retry}"};
+        case TechScreenMode::NewGame: return {"{tech.new_game.description}", "{tech.new_game}", "{common.retry}"};
+        case TechScreenMode::IncompatibleSave:
+        case TechScreenMode::ObsoleteVersion: return {"", "{tech.update}", "{common.continue}"};
+        default: return {"{tech.failure.description}", "{common.retry}"};
+    }
+}
+
+}  // namespace
+
+void TechMessageScreen::Ask(TechScreenMode mode, std::function<void()> onRetry, std::function<void()> onOther,
+                            std::string detail) {
+    TechMessageContext message{mode, std::move(onRetry), std::move(onOther), std::move(detail)};
     UiCommand::FromType(::UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
 }
 
 void TechMessageScreen::OnShow(const TechMessageContext& context) {
-    bool noInternet = context.mode == TechScreenMode::NoInternet, notSaved = context.mode == TechScreenMode::NotSaved;
-    bool failure = context.mode == TechScreenMode::Failure || notSaved;
+    bool noInternet = context.mode == TechScreenMode::NoInternet;
+    bool incompatible =
+        context.mode == TechScreenMode::IncompatibleSave || context.mode == TechScreenMode::ObsoleteVersion;
     noInternetTitleText->SetActive(noInternet);
     noInternetDescText->SetActive(noInternet);
-    failureTitleText->SetActive(failure);
-    failureDescText->SetActive(failure);
-    failureDescText->Get<Label>()->text =
-        Localization::Localize(notSaved ? "{tech.not_saved.description}" : "{tech.failure.description}");
-    incompatibleSaveTitleText->SetActive(!noInternet && !failure);
-    incompatibleSaveDescText->SetActive(!noInternet && !failure);
-    retryText->text = Localization::Localize(notSaved                ? "{common.continue}"
-                                             : noInternet || failure ? "{common.retry}"
-                                                                     : "{tech.update}");
-    untilPurge += retryButton->OnClick().Take(1).Subscribe([this, retry = context.onRetry] {
-        Hide();
-        if (retry) retry();
-    });
-    InputController::Instance()->AddAllowed(retryButton->Owner());  // also while everything else is locked
+    incompatibleSaveTitleText->SetActive(incompatible);
+    incompatibleSaveDescText->SetActive(incompatible);
+    failureTitleText->SetActive(!noInternet && !incompatible);
+    failureDescText->SetActive(!noInternet && !incompatible);
+
+    Words words = WordsFor(context.mode);
+    failureDescText->Get<Label>()->text = Localization::Localize(words.description, {{"detail", context.detail}});
+    retryText->text = Localization::Localize(words.retry);
+    otherText->text = Localization::Localize(words.other);
+    otherButton->Owner().SetActive(bool(context.onOther));
+    Offer(*retryButton, context.onRetry);
+    Offer(*otherButton, context.onOther);
 }
 
-void TechMessageScreen::OnHide(TransitionMode) { InputController::Instance()->RemoveAllowed(retryButton->Owner()); }
+void TechMessageScreen::Offer(::Button& button, std::function<void()> action) {
+    untilPurge += button.OnClick().Take(1).Subscribe([this, action] {
+        Hide();
+        if (action) action();
+    });
+    InputController::Instance()->AddAllowed(button.Owner());  // also while everything else is locked
+}
+
+void TechMessageScreen::OnHide(TransitionMode) {
+    InputController::Instance()->RemoveAllowed(retryButton->Owner());
+    InputController::Instance()->RemoveAllowed(otherButton->Owner());
+}

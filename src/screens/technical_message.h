@@ -6,27 +6,31 @@
 class Button;
 class Label;
 
-ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure, NotSaved);
+ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure, NotSaved, OlderCopy, NewGame);
 struct TechMessageContext {
     TechScreenMode mode{};
-    std::function<void()> onRetry;  // what the one button does besides closing; may be nothing
+    std::function<void()> onRetry;  // what the button does besides closing; may be nothing
+    std::function<void()> onOther;  // the same of a second one, if there is a choice
+    std::string detail;             // for the text: from when the copy is, where the files lie
 };
 
-// Says what keeps the game from going on, or from being saved, with one button that tries again or plays on.
+// Says what keeps the game from going on, or from being saved, with a button that tries again or plays on.
 class TechMessageScreen : public ElementOf<TechMessageContext> {
 public:
-    Weak<::Button> retryButton;
-    Weak<Label> retryText;
+    Weak<::Button> retryButton, otherButton;
+    Weak<Label> retryText, otherText;
     Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
     Weak<SceneObject> failureTitleText, failureDescText;
-    MORE_FIELDS(UIElement, retryButton, retryText, noInternetTitleText, noInternetDescText, incompatibleSaveTitleText,
-                incompatibleSaveDescText, failureTitleText, failureDescText);
+    MORE_FIELDS(UIElement, retryButton, retryText, otherButton, otherText, noInternetTitleText, noInternetDescText,
+                incompatibleSaveTitleText, incompatibleSaveDescText, failureTitleText, failureDescText);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
     // Waits for its turn: refused, it would leave the player before a screen that never ends.
-    static void Ask(TechScreenMode mode, std::function<void()> onRetry);
+    static void Ask(TechScreenMode mode, std::function<void()> onRetry, std::function<void()> onOther = {},
+                    std::string detail = "");
 
 private:
+    void Offer(::Button& button, std::function<void()> action);
     void OnShow(const TechMessageContext& context) override;
     void OnHide(TransitionMode) override;
 };

@@ -23,8 +23,8 @@ Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
     int64_t played = 0;
     auto [end, error] = std::from_chars(file.data(), file.data() + std::min(blank, file.size()), played);
     if (line == file.npos || blank > line || error != std::errc() || played < 0) {
-        Log::Warning("The cloud copy '{}' is damaged.", name);
-        co_return std::nullopt;
+        Log::Warning("The cloud copy '{}' is damaged. The next upload replaces it.", name);
+        co_return Copy{.bytes = line == file.npos ? "" : file.substr(line + 1)};
     }
     co_return Copy{TimeSpan(played), file.substr(blank + 1, line - blank - 1), file.substr(line + 1)};
 }

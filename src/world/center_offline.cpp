@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
@@ -20,6 +21,11 @@ constexpr float offlineHoursLimit = 1;  // nobody keeps the money together for l
 void RegularOfflineController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+}
+
+// By a clock that the player can turn back, only time later than any seen before counts as time away.
+void RegularOfflineController::SetLastSeen(DateTime to) {
+    lastSeen->dateTime = App::ServerTimeController->IsTrusted() ? to : std::max(to, LastSeen());
 }
 
 void RegularOfflineController::CalculateAwayInterval() {

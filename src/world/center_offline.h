@@ -9,7 +9,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
-    void SetLastSeen(DateTime to) { lastSeen->dateTime = to; }
+    void SetLastSeen(DateTime to);
     void CalculateAwayInterval();  // on coming back
     TimeSpan AwayInterval() const { return awayInterval; }
 

@@ -54,4 +54,11 @@ void GameTest::SaveWith(int gems) {
 
 int GameTest::Gems() { return Game::GemsController->GemsLeft(); }
 
+std::string GameTest::WithVersion(std::string_view save, char major, char minor) {
+    std::string content(SaveFiles::ContentOf(save));
+    content[34] = major;
+    content[35] = minor;
+    return SaveFiles::Sign(content);
+}
+
 std::filesystem::path GameTest::SavePath(std::string_view name) { return SaveFiles::PathOf(name); }

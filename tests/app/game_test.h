@@ -20,6 +20,7 @@ protected:
     void SaveWith(int gems);  // the running game; the number tells it from others
     static int Gems();        // of the running game
     static std::filesystem::path SavePath(std::string_view name = "autosave");
+    static std::string WithVersion(std::string_view save, char major, char minor);
 
     Ref<ServerTimeSettings> timeSettings = Make<ServerTimeSettings>();
     DateTime webTime = Date(2024, 1, 1, 12);  // what the time servers say; `DateTime{}`: they do not answer

@@ -64,6 +64,11 @@ TEST_F(CloudSavesTest, WithoutSignInOrWithADamagedCopyThereIsNothing) {
     Save("good", 0, 1);
     WriteFile(folder / "Cloud" / "PGSAutosave", "damaged");
     EXPECT_EQ(InCloud(), "nothing");
+    Save("next", 50, 2);
+    EXPECT_EQ(InCloud(), "next");
+    WriteFile(folder / "Cloud" / "PGSAutosave", "?? damaged\nstill good");
+    EXPECT_EQ(InCloud(), "still good");
+    WriteFile(folder / "Cloud" / "PGSAutosave", "damaged");
     CloudSavesManager::Start();
     CloudSavesManager::Service().signingIn.works = false;
     bool ready = true;

@@ -221,7 +221,7 @@ TEST_F(CenterTest, AMoveThatFailsLeadsBack) {
 }
 
 // Otherwise the player would see the loading screen for ever, at every start.
-TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedGivesWayToTheBackup) {
+TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedMayGiveWayToTheBackup) {
     CloudSavesManager::Service().opening.works = false;
     Start();
     ASSERT_TRUE(EntersGame());
@@ -231,8 +231,13 @@ TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedGivesWayToTheBackup) {
     Game::GameInstanceController->SetCurrentCenterType(CenterType::Event2);  // it is not open
     SaveWith(60);
     Start();
+    for (const char* answer : {"Try again", "Older copy"}) {
+        ASSERT_TRUE(RunUntil([&] { return Sees(answer); }));
+        RunSeconds(1);
+        EXPECT_EQ(TakeErrors().size(), 1u);
+        Tap(answer);
+    }
     ASSERT_TRUE(EntersGame());
-    EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(Gems(), 50);
     EXPECT_EQ(Here().CenterType(), CenterType::Center1);
 }

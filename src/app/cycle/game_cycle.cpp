@@ -7,6 +7,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
 #include "app/saves/versions.h"
@@ -128,6 +129,7 @@ void GameCycleController::Continue(bool resetLoading) {
         {this, [this](SequenceSSM&) {
              cloudWasAsked = cloudHasAnswered;
              if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+             else if (App::AllSavesController->HasUnreadable()) OfferNewGame();
              else NewGame();
          }});
 }
@@ -227,24 +229,47 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
     if (isQuitting) return;
     AllSavesController& saves = *App::AllSavesController;
     if (load.IsCompleted()) {
+        failedLoads = 0;
         TellOnceSeen();
         if (!save->IsCloud() && !save->IsBackup())
             Guard("copying the save to the backup", std::source_location::current(),
                   [&] { saves.SaveToBackup(*save); });
-        return;
+        return TellOfNewerCloud();
     }
     if (load.Error()) Report(*load.Error());
     if (ShowMessageFor(load.Error())) return;
 
+    ProjectErrors code = load.Error()->code;
+    if (code != ProjectErrors::NoSaveAtPath && code != ProjectErrors::SaveDeserializationException)
+        return OfferOlderCopy(save);
+
     saves.KeepUnreadable(*save);
-    std::string why = fmt::format("{} {}", NameOf(load.Error()->code), load.Error()->message);
+    std::string why = fmt::format("{} {}", NameOf(code), load.Error()->message);
     if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
     if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
-    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) return HotLoadGame(next);
-    // When the saves were fine and the program failed, a new game would only bury them.
-    if (load.Error()->code == ProjectErrors::Unknown)
-        return TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
-    NewGame();
+    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
+    else OfferNewGame();
+}
+
+// The save is fine, and the program is not: the player decides, and only after a second attempt.
+void GameCycleController::OfferOlderCopy(const Ref<SaveMeta>& failed) {
+    auto tryAgain = [this, failed] { HotLoadGame(failed); };
+    if (++failedLoads == 1) return TechMessageScreen::Ask(TechScreenMode::Failure, tryAgain);
+    App::AllSavesController->KeepUnreadable(*failed);  // before anything else takes its place
+    Ref<SaveMeta> older = App::AllSavesController->GetNextPrioritySave(*failed);
+    if (!older) return OfferNewGame();
+    std::string age = CommonLocalizationKeys::FromTimespan(App::Time() - older->SaveDateTime());
+    TechMessageScreen::Ask(
+        TechScreenMode::OlderCopy, [this, older] { HotLoadGame(older); }, tryAgain, age);
+}
+
+void GameCycleController::OfferNewGame() {
+    auto tryAgain = [this] {
+        App::AllSavesController = Make<AllSavesController>();  // somebody may have mended the files
+        Continue(true);
+    };
+    TechMessageScreen::Ask(
+        TechScreenMode::NewGame, [this] { NewGame(); }, tryAgain, SaveFiles::PathOf("").parent_path().string());
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
@@ -265,10 +290,20 @@ bool GameCycleController::ShowMessageFor(const std::optional<ProjectError>& erro
 }
 
 void GameCycleController::OfferUpdate() {
-    TechMessageScreen::Ask(TechScreenMode::IncompatibleSave, [this] {
+    auto update = [this] {
         OpenAddress(Content::Only<AppConfig>()->storeUrl);
         if (state != GameCycleState::SessionActive) OfferUpdate();  // there is nothing else to go on with
-    });
+    };
+    std::function<void()> playOn;
+    if (state == GameCycleState::SessionActive) playOn = [] {};
+    TechMessageScreen::Ask(TechScreenMode::IncompatibleSave, update, playOn);
+}
+
+// It can't be continued here, and it is not written over. Said once.
+void GameCycleController::TellOfNewerCloud() {
+    const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
+    if (!cloud || App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return;
+    if (!std::exchange(toldOfNewerCloud, true)) OfferUpdate();
 }
 
 void GameCycleController::SwitchToCenter(CenterType to) {
@@ -351,7 +386,7 @@ void GameCycleController::CompareWithCloud() {
              InputController::Instance()->SwitchToRegular();
              const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
              if (!cloud || isQuitting) return;
-             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return OfferUpdate();
+             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return TellOfNewerCloud();
              if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
          }});
 }

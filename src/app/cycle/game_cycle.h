@@ -38,7 +38,10 @@ private:
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
     bool ShowMessageFor(const std::optional<ProjectError>& error);
+    void OfferOlderCopy(const Ref<SaveMeta>& failed);
+    void OfferNewGame();
     void OfferUpdate();
+    void TellOfNewerCloud();
 
     static Ref<IStackState> AwaitCloud();
     Task<> AskCloud();            // before a game is continued,
@@ -51,6 +54,8 @@ private:
     Ref<SequenceSSM> sequence;
     Subscriptions subscriptions;
     bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
+    bool toldOfNewerCloud = false;
+    int failedLoads = 0;  // of saves that could be read, one after another
     bool isQuitting = false;
 
     std::optional<DateTime> lostFocusInGame;  // when

@@ -33,16 +33,20 @@ Ref<SaveMeta> AllSavesController::ReadHead(std::string_view name) {
     }
 }
 
+Ref<SaveMeta> AllSavesController::ReadableCloudSave() const {
+    return cloudSave && App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version()) ? cloudSave : nullptr;
+}
+
 Ref<SaveMeta> AllSavesController::PreferredAutoSave() const {
-    if (autoSave && cloudSave)
-        return autoSave->TotalTimePlayed() >= cloudSave->TotalTimePlayed() ? autoSave : cloudSave;
-    if (autoSave || cloudSave) return autoSave ? autoSave : cloudSave;
-    return backupSave;
+    Ref<SaveMeta> cloud = ReadableCloudSave();
+    if (autoSave && cloud) return autoSave->TotalTimePlayed() >= cloud->TotalTimePlayed() ? autoSave : cloud;
+    if (autoSave || cloud) return autoSave ? autoSave : cloud;
+    return backupSave ? backupSave : cloudSave;
 }
 
 Ref<SaveMeta> AllSavesController::GetNextPrioritySave(const SaveMeta& failed) const {
     if (failed.IsBackup()) return nullptr;
-    const Ref<SaveMeta>& other = failed.IsCloud() ? autoSave : cloudSave;
+    Ref<SaveMeta> other = failed.IsCloud() ? autoSave : ReadableCloudSave();
     return other && PreferredAutoSave().Get() == &failed ? other : backupSave;
 }
 

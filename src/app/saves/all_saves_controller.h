@@ -9,7 +9,8 @@ class AllSavesController : public Object {
 public:
     AllSavesController();
 
-    // The one that was played the longest, this machine's when equal; without any the backup; or none.
+    // The one that was played the longest, this machine's when equal; without any the backup; or none. A cloud copy of
+    // a newer release waits there until this one is updated.
     Ref<SaveMeta> PreferredAutoSave() const;
     Ref<SaveMeta> GetNextPrioritySave(const SaveMeta& failed) const;  // what to try after it, or none
     const Ref<SaveMeta>& CloudSave() const { return cloudSave; }
@@ -23,8 +24,10 @@ public:
     // A file that can't be read is moved aside before anything is written in its place, at the latest by a new game.
     void KeepUnreadable(const SaveMeta& failed);
     void SetUnreadableAside();
+    bool HasUnreadable() const { return !unreadable.empty(); }
 
 private:
+    Ref<SaveMeta> ReadableCloudSave() const;
     Ref<SaveMeta> ReadHead(std::string_view name);
     Ref<SaveMeta> Write(std::string_view name, const std::string& bytes);
     Ref<SaveMeta> autoSave, backupSave, cloudSave;

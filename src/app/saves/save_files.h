@@ -26,12 +26,13 @@ public:
         Ref<::GameState> gameState;
         std::optional<ProjectError> error;  // why there is none
     };
-    Data ReadSaveData() const;
-    std::string Bytes() const { return onlyCopy.empty() ? ReadFile(path) : onlyCopy; }
+    Data ReadSaveData();
+    std::string Bytes() const;  // the save and nothing behind it
 
 private:
     std::filesystem::path path;
-    std::string onlyCopy;  // none when the file has it
+    std::string onlyCopy;               // none when the file has it
+    size_t length = std::string::npos;  // known once it was read
     int32_t version = 0;
     DateTime saveDateTime;
     TimeSpan totalTimePlayed{};
@@ -40,6 +41,11 @@ private:
 namespace SaveFiles {
 std::filesystem::path PathOf(std::string_view name);  // "autosave"
 std::string GetBytes(const GameState& gameState, DateTime now, TimeSpan totalTimePlayed);
+
+// A save ends with a checksum, which releases before 2.18 neither write nor look at.
+std::string Sign(std::string_view content);
+std::string_view ContentOf(std::string_view save);  // without it; throws for a damaged save
+
 // Moves a file that can't be read out of the way, so that it is never lost. False: it is still there.
 bool SetAside(const std::filesystem::path& file);
 }  // namespace SaveFiles

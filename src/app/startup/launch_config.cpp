@@ -28,7 +28,6 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
     std::string save;
-    bool isNew = false;
     const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
                                                                {"--preset", &config.preset},
                                                                {"--autopilot", &config.autopilot},
@@ -37,7 +36,7 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
         std::string_view option = arguments[i];
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });
         if (option == "--new") {
-            isNew = true;
+            config.isNew = true;
         } else if (option == "--fps") {
             config.showFps = true;
         } else if (option == "--clock") {
@@ -52,13 +51,19 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
         }
     }
 
-    bool isPrepared = isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty();
+    bool isPrepared = config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty();
     if (!isPrepared) return config;
-    std::string bytes = save.empty() ? "" : ReadFile(save);
+    if (!save.empty()) config.save = ReadFile(save);
     SetDataFolder(DataFolder() / "Prepared");
-    if (isNew || !save.empty()) std::filesystem::remove_all(DataFolder());
-    if (!save.empty()) WriteFile(SaveFiles::PathOf("autosave"), bytes);
     return config;
+}
+
+void LaunchConfig::PrepareDataFolder() const {
+    if (!isNew && save.empty()) return;
+    std::filesystem::create_directories(DataFolder());
+    for (const std::filesystem::directory_entry& old : std::filesystem::directory_iterator(DataFolder()))
+        std::filesystem::remove_all(old);  // not the folder itself: it is what keeps others out
+    if (!save.empty()) WriteFile(SaveFiles::PathOf("autosave"), save);
 }
 
 void LaunchConfig::Start() const {

@@ -8,9 +8,11 @@
 class LaunchConfig {
 public:
     static std::optional<LaunchConfig> Read(std::span<char*> arguments);  // none: there is nothing to start
+    void PrepareDataFolder() const;                                       // once it is ours alone
     void Start() const;                                                   // the game, or what is asked for instead
 
 private:
-    std::string preset, autopilot, exhibit;
+    std::string preset, autopilot, exhibit, save;  // the last: its bytes
+    bool isNew = false;
     bool showFps = false, showTimeScaler = false;
 };

@@ -98,6 +98,13 @@ void App::Stop() {
     isInited = false;
 }
 
+static void TellOfFailure() {
+    if (UiManager::Instance() && App::LocalizationController)
+        return TechMessageScreen::Ask(TechScreenMode::Failure, App::Initialize);
+    ShowMessageBox("Wardkeeper could not start. Nothing of your hospital is lost. What went wrong is in the log.");
+    Loop::Quit();
+}
+
 void App::Initialize() {
     if (isInited) return;
     auto times = Make<StartTimes>();
@@ -150,7 +157,7 @@ void App::Initialize() {
             }),
         },
         {times.Get(), [times](SequenceSSM& start) {
-             if (!start.IsCompleted()) return TechMessageScreen::Ask(TechScreenMode::Failure, Initialize);
+             if (!start.IsCompleted()) return TellOfFailure();
              times->Log();
              GameCycleController->Continue();
          }});

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/time/network_time.h"
 #include "core/library/services_registry.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
@@ -61,6 +60,7 @@ Task<> ServerTimeController::Update() {
     if (got.time == DateTime{}) co_return;
     Log::Info("Time from {}", got.source);
     loginTimestamp = got.time;
+    source = got.source;
     loginTimestampUpdateTime = Loop::RealTime();
     lastUpdateSuccess = true;
 }

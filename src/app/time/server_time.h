@@ -1,4 +1,5 @@
 #pragma once
+#include "app/time/network_time.h"
 #include "core/library/date_timer.h"
 #include "core/state_machines/states.h"
 #include "engine/scene/singleton.h"
@@ -10,6 +11,7 @@ public:
     DateTime Now() const override { return ApproximateServerTime(); }
     TimeSpan TimeTillMidnight() const;  // in UTC
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
+    bool IsTrusted() const { return source != TimeSyncSource::Local; }  // the player can't turn the clock
 
     // For developers: moves the clock. Each game brings its own shift.
     void AddCheatTimeShift(TimeSpan by) { cheatTotalShift += by; }
@@ -24,6 +26,7 @@ private:
     TimeSpan cheatTotalShift{};
     int serverTimeTotalRequests = 0;
     bool lastUpdateSuccess = false;
+    TimeSyncSource source{};
 };
 
 // Before each load: first this step, then `EnsureServerTimeReceived`. The first load takes the time of the start-up.

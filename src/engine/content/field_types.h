@@ -94,6 +94,7 @@ struct EnumType : FieldType {
     bool flags;
 };
 
+// A struct may have an `OnRead`, which throws an Error for values that contradict each other; it gets their place.
 template <class T>
 struct StructType final : FieldType {
     StructType() {
@@ -103,6 +104,11 @@ struct StructType final : FieldType {
     }
     void Read(const Json& json, void* field, ReadContext& context) const override {
         ReadFields(json, fields, field, TypeName<T>(), context);
+        if constexpr (requires(T & read) { read.OnRead(); }) try {
+                static_cast<T*>(field)->OnRead();
+            } catch (const Error& error) {
+                json.Fail(error.what());
+            }
     }
     void Copy(const void* from, void* to) const override {
         for (const FieldInfo& one : fields)

@@ -6,6 +6,7 @@
 
 #include <SDL2/SDL_clipboard.h>
 #include <SDL2/SDL_error.h>
+#include <SDL2/SDL_messagebox.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -82,6 +83,12 @@ bool OpenAddress(const std::string& address) {
     if (Start("xdg-open", address.c_str())) return true;
     Log::Warning("{} was not opened: 'xdg-open' can't be started.", address);
     return false;
+}
+
+void ShowMessageBox(const std::string& text) {
+    Log::Error("{}", text);
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Wardkeeper", text.c_str(), nullptr) != 0)
+        Log::Info("No window could tell the player: {}.", SDL_GetError());
 }
 
 bool CopyToClipboard(const std::string& text) {

@@ -19,8 +19,8 @@ using Values = std::map<std::string, Value, std::less<>>;
 
 Values Read(const fs::path& path) {
     Values values;
-    if (!fs::exists(path)) return values;
     try {
+        if (!fs::exists(path)) return values;
         JsonFile file(path.string(), ReadFile(path));
         file.Root().Expect(JsonKind::Object);
         for (const JsonMember& member : file.Root().members) {
@@ -28,8 +28,9 @@ Values Read(const fs::path& path) {
             if (json.kind == JsonKind::Number) values.emplace(member.key, json.number);
             if (json.kind == JsonKind::Text) values.emplace(member.key, std::string(json.text));
         }
-    } catch (const Error& error) {
-        // Damaged from outside. The next write must not destroy what a person could still rescue.
+    } catch (const std::exception& error) {
+        // Damaged from outside, or a folder that can't be read. The next write must not destroy what a person could
+        // still rescue.
         fs::path aside = path.string() + ".broken";
         std::error_code failure;
         fs::rename(path, aside, failure);

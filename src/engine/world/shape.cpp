@@ -1,9 +1,17 @@
 #include "engine/world/shape.h"
 
+#include "engine/base/error.h"
+
 bool Bounds::In(const mat4& view) const {
     vec2 middle = view * vec4(center, 1), half(0);
     for (int axis = 0; axis < 3; axis++) half += glm::abs(vec2(view[axis])) * size[axis] * 0.5f;
     return std::abs(middle.x) < 1 + half.x && std::abs(middle.y) < 1 + half.y;
+}
+
+void Shape::OnRead() const {
+    Color any;
+    if (color.starts_with('#') && !ReadColor(color, any))
+        throw Error("'{}' is no colour; write \"#RRGGBB\", or a name that the Renderer has", color);
 }
 
 Bounds BoundsOf(std::span<const Shape> shapes) {

@@ -16,6 +16,7 @@ struct Shape {
     vec2 top{1};                   // scales the upper end, for roofs and cones; balls have none
     std::string color;             // "#RRGGBB", or a name that the renderer gives a colour
     FIELDS(solid, size, at, turn, top, color);
+    void OnRead() const;
 };
 
 // A box along the axes.

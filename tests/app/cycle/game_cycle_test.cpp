@@ -6,6 +6,7 @@
 #include "app/saves/versions.h"
 #include "app/startup/launch_preset.h"
 #include "core/serialization/binary_serializer.h"
+#include "core/shell.h"
 #include "economy/money.h"
 #include "modules/module_controller.h"
 #include "services/advertising.h"
@@ -16,6 +17,7 @@
 #include "services/platform_requests.h"
 #include "ui/audio.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 namespace fs = std::filesystem;
 
@@ -151,6 +153,11 @@ TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
     Write(SavePath("backup"), "?");
     Write(DataFolder() / "userData.dat", "?");
     Start();
+    ASSERT_TRUE(RunUntil([&] { return Sees("New game"); }));
+    RunSeconds(1);
+    Keep("NewGame");
+    EXPECT_EQ(Kept("autosave"), 1);  // nothing happens before the player has decided
+    Tap("New game");
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 20);  // a new game
     SaveWith(21);
@@ -200,8 +207,7 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
 
 TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
     Play(50);
-    std::string save = ReadFile(SavePath()), newer = save;
-    newer[34] = 99;  // the major number of its version
+    std::string save = ReadFile(SavePath()), newer = WithVersion(save, 99, 0);
     Write(SavePath(), newer);
     Start();
     ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
@@ -217,11 +223,71 @@ TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
     Start();
     ASSERT_TRUE(EntersGame());
     ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
+    RunSeconds(1);
+    Tap("Continue");
     RunSeconds(60, 0.1);
     SaveWith(60);
     RunSeconds(1);
     EXPECT_NE(ReadFile(SavePath()), save);
+    Loop::SetFocus(false);
+    Loop::PassRealTime(121);
+    Loop::SetFocus(true);
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1);
+    EXPECT_EQ(Gems(), 60);
+    EXPECT_FALSE(Sees("Time for an update"));  // said once
     EXPECT_EQ(ReadFile(DataFolder() / "Cloud/PGSAutosave"), cloud);
+}
+
+TEST_F(GameCycleTest, AMistakeOfTheProgramCostsNoSave) {
+    CloudSavesManager::Service().signingIn.works = false;
+    Play(50);
+    Start();
+    ASSERT_TRUE(EntersGame());  // now there is a backup, too
+    SaveWith(60);
+    Start();
+    auto whole = Shell::GetDimension;
+    Shell::GetDimension = [](DimensionName) -> Ref<Dimension> { throw Error("A mistake."); };
+    ASSERT_TRUE(RunUntil([&] { return Sees("Try again"); }));
+    RunSeconds(20, 0.1);
+    EXPECT_EQ(Kept("autosave"), 0);
+    Tap("Try again");
+    ASSERT_TRUE(RunUntil([&] { return Sees("Older copy"); }));
+    RunSeconds(1);
+    Keep("OlderCopy");
+    Shell::GetDimension = whole;
+    EXPECT_FALSE(TakeErrors().empty());
+
+    Tap("Older copy");
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
+    SaveWith(51);
+    EXPECT_EQ(Kept("autosave"), 1);  // the one with 60
+}
+
+TEST_F(GameCycleTest, AFolderThatCanNotBeReadIsSaidAndMayBeMended) {
+    fs::create_directories(DataFolder());
+    fs::create_directory_symlink("Saves", DataFolder() / "Saves");  // leads to itself
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return Sees("That did not work"); }));
+    TakeErrors();
+    RunSeconds(1);
+    fs::remove(DataFolder() / "Saves");
+    Tap("Try again");
+    EXPECT_TRUE(EntersGame());
+}
+
+TEST_F(GameCycleTest, AClockThatIsTurnedBackPaysNothingTwice) {
+    for (bool isTrusted : {true, false}) {
+        timeSettings->sources = {isTrusted ? TimeSyncSource::HTTP : TimeSyncSource::Local};
+        Start();
+        ASSERT_TRUE(EntersGame());
+        RegularOfflineController& offline = *Game::CurrentCenter->OfflineController();
+        DateTime now = App::Time(), tomorrow = now + std::chrono::days(1);
+        offline.SetLastSeen(tomorrow);
+        offline.SetLastSeen(now);
+        EXPECT_EQ(offline.LastSeen(), isTrusted ? now : tomorrow);
+    }
 }
 
 TEST_F(GameCycleTest, ASaveThatVanishedIsReplacedByTheBackup) {

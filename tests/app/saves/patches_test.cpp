@@ -64,8 +64,7 @@ TEST_F(PatchesTest, ASaveIsPatchedWhenItIsLoaded) {
     Start();
     ASSERT_TRUE(EntersGame());
     SaveWith(50);
-    std::string save = ReadFile(SavePath());
-    save[35] = 16;  // 2.16.0
+    std::string save = WithVersion(ReadFile(SavePath()), 2, 16);
     WriteFile(SavePath(), save);
     Ref<PatchesConfig> used = Content::Only<PatchesConfig>();
     used->patches = {config.patches.front()};
@@ -78,13 +77,18 @@ TEST_F(PatchesTest, ASaveIsPatchedWhenItIsLoaded) {
         EXPECT_EQ(Centers(*Game::GameState).size(), centers + 1);
     }
 
-    // A patch that can't do its work must not end in half a game.
+    // A patch that can't do its work is no fault of the save.
     WriteFile(SavePath(), save);
     As<SobakiPatch>(used->patches.front())->center3 = nullptr;
     Start();
-    ASSERT_TRUE(EntersGame());
-    EXPECT_EQ(Gems(), 60);  // from the backup
+    ASSERT_TRUE(RunUntil([&] { return Sees("Try again"); }));
+    EXPECT_FALSE(TakeErrors().empty());
+    RunSeconds(1);
+    EXPECT_EQ(ReadFile(SavePath()), save);
     used->patches.clear();
+    Tap("Try again");
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
 }
 
 }  // namespace

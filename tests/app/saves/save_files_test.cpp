@@ -22,7 +22,7 @@ protected:
         ASSERT_TRUE(EntersGame());
         SaveWith(gems);
     }
-    static void Truncate(std::string_view save) { fs::resize_file(SavePath(save), fs::file_size(SavePath(save)) - 9); }
+    static void Truncate(std::string_view save) { fs::resize_file(SavePath(save), fs::file_size(SavePath(save)) - 30); }
     // A folder that is not empty can't be replaced by a file.
     static void BlockAutosave() {
         fs::remove(SavePath());
@@ -57,10 +57,39 @@ TEST_F(SaveFilesTest, WhatCanNotBeReadIsNeverLost) {
     std::string backup = ReadFile(SavePath("backup"));
     for (int i = 0; i < 2; i++) {  // the first start begins a new game, the second copies it to the backup
         Start();
+        if (i == 0) {
+            ASSERT_TRUE(RunUntil([&] { return Sees("New game"); }));
+            RunSeconds(1);
+            Tap("New game");
+        }
         ASSERT_TRUE(EntersGame());
         SaveWith(20 + i);
     }
     EXPECT_EQ(ReadFile(SavePath("backup").string() + ".1.unreadable"), backup);
+}
+
+TEST_F(SaveFilesTest, EveryTurnedBitIsFound) {
+    Play(50);
+    const std::string save = ReadFile(SavePath()), content(SaveFiles::ContentOf(save));
+    for (size_t bit = 0; bit < save.size() * 8; bit++) {
+        std::string damaged = save;
+        damaged[bit / 8] ^= char(1 << bit % 8);
+        bool inMark = bit / 8 >= content.size() && bit / 8 < content.size() + 8;  // then it is read as an older one
+        if (inMark) EXPECT_EQ(SaveFiles::ContentOf(damaged).substr(0, content.size()), content);
+        else EXPECT_THROW(SaveFiles::ContentOf(damaged), SerializationError) << bit;
+    }
+}
+
+TEST_F(SaveFilesTest, WhatStandsBehindTheEndIsNotCopiedOn) {
+    CloudSavesManager::Service().signingIn.works = false;
+    Play(50);
+    const std::string save = ReadFile(SavePath()), bare(SaveFiles::ContentOf(save));
+    for (const std::string& start : {save, bare}) {
+        WriteFile(SavePath(), start + "and something else");
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(ReadFile(SavePath("backup")), save);
+    }
 }
 
 TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {

@@ -25,11 +25,13 @@ TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     EXPECT_TRUE(Read({"--fps"}));
     EXPECT_EQ(DataFolder(), players);
 
-    EXPECT_TRUE(Read({"--save", SaveFiles::PathOf("autosave"), "--preset", "SecondCenter"}));
+    Read({"--save", SaveFiles::PathOf("autosave"), "--preset", "SecondCenter"})->PrepareDataFolder();
     EXPECT_NE(DataFolder(), players);
     EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");
     SetDataFolder(players);
-    EXPECT_TRUE(Read({"--new"}));
+    std::optional<LaunchConfig> second = Read({"--new"});
+    EXPECT_TRUE(std::filesystem::exists(SaveFiles::PathOf("autosave"))) << "the first one may still be running";
+    second->PrepareDataFolder();
     EXPECT_FALSE(std::filesystem::exists(SaveFiles::PathOf("autosave")));
     SetDataFolder(players);
     EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");

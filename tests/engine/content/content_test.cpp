@@ -4,6 +4,7 @@
 
 #include "engine/content/register.h"
 #include "engine/flow/task.h"
+#include "engine/world/renderer.h"
 #include "stage/engine_test.h"
 
 using testing::AllOf;
@@ -48,6 +49,7 @@ struct ContentTest : EngineTest {
     ContentTest() {
         Register<Meal>();
         Register<Cook>();
+        Register<Shapes>();
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         Content::SetFolders({folder});
@@ -150,6 +152,7 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"Path", "{ \"from\": \"Base\",\n \"/Titel\": {} }", ":2", "no object '/Titel'"},
         {"Behaviour", "{ \"Cock\": {} }", ":1", "no behaviour Cock"},
         {"Weak", "{ \"Cook\": {\n \"pot\": \"/Pot\" } }", ":2", "no object '/Pot'"},
+        {"Shape", "{ \"Shapes\": { \"shapes\": [\n { \"color\": \"#12\" } ] } }", ":2", "'#12' is no colour"},
         {"Call", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Sing\" } ] } }", ":1", "told to Sing"},
         {"With", "{ \"Cook\": { \"onDone\": [ { \"on\": \"/\", \"call\": \"Ring\" } ] } }", ":1", "takes Number"},
         {"Order", "{ \"title\": \"x\",\n \"is\": \"Meal\" }", ":2", "\"is\" comes first"},

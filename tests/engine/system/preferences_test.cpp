@@ -38,6 +38,15 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameGoesOn) {
     EXPECT_EQ(ReadFile(DataFolder() / "preferences.json.broken"), "{\"Language\": 12, \"tim");
 }
 
+TEST_F(PreferencesTest, AFileThatCanNotEvenBeLookedAtKeepsNobodyOut) {
+    std::filesystem::path file = DataFolder() / "preferences.json";
+    std::filesystem::create_directories(DataFolder());
+    std::filesystem::create_symlink(file.filename(), file);  // leads to itself
+    EXPECT_EQ(Preference<int>("Language"), std::nullopt);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_TRUE(SetPreference("Language", 3));
+}
+
 TEST_F(PreferencesTest, WhatCanNotBeWrittenHoldsForTheRun) {
     SetPreference("gems", 5);
     std::filesystem::path folder = DataFolder();
