@@ -35,5 +35,8 @@ struct Game {
     static inline Weak<::DailyRewardsController> DailyRewardsController;
     static inline Weak<::MoneyController> MoneyController;  // of the center the player is in
 
+    static inline Subject<> OnCenterUnload;  // the player leaves it, or the game; all that lives there is still awake
+    static Observable<> OnFirstUnload() { return OnCenterUnload.Take(1); }
+
     static Weak<CenterController> GetCenter(CenterType type);  // also one that is not loaded; none when there is none
 };

@@ -1,6 +1,10 @@
 #include "collection/special_worker_cards.h"
 
+#include "agents/staff_controller.h"
+#include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "engine/flow/task.h"
+#include "world/center_controller.h"
 
 static bool IsCardOf(AgentType type, CardId id) {
     using namespace CardIdExtensions;
@@ -17,6 +21,12 @@ static bool IsCardOf(AgentType type, CardId id) {
 void SpecialWorkerCardConfig::OnLoaded() {
     if (!IsCardOf(AgentType(), workerId))
         throw Error("{} is the number of no {}. Give {} another workerId.", workerId, AgentType(), Name());
+}
+
+void ISpecialWorkerCard::OnUnlocked() {
+    if (!Game::CurrentCenter) return;
+    if (Ref<GuildController> guild = Game::CurrentCenter->StaffController()->GetGuild(AgentType()))
+        guild->RespawnSpecialWorker(Ref(this)).Forget();
 }
 
 std::vector<Card::StatText> SpecialOrderlyCard::StatsAt(int level) const {

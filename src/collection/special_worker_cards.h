@@ -19,6 +19,9 @@ public:
     using CardOf::CardOf;
     ::AgentType AgentType() const { return Config().AgentType(); }
     int32_t ConfigId() const { return Config().workerConfig; }
+
+private:
+    void OnUnlocked() override;  // he comes at once
 };
 
 // Scientists and therapists ask it how long their work takes.

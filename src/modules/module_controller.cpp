@@ -1,5 +1,6 @@
 #include "modules/module_controller.h"
 
+#include "agents/builders.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
@@ -102,21 +103,24 @@ void ModuleController::BeginConstruction() {
     ModuleConstructingMessage message{Ref(this)};
     Game::MessageBroker.Publish(message);
     App::MessageBroker.Publish(message);
-    SendStandInBuilder();
 }
 
-// Nobody can be hired yet: one builder turns up at every building site.
-void ModuleController::SendStandInBuilder() { AddBuilder(); }
-
 void ModuleController::SetBuilders(int amount) {
-    constructing->buildersAmount = std::max(amount, 0);
-    if (constructing->timer) constructing->timer->SetTimeScale(float(constructing->buildersAmount));
+    constructing->buildersAmount = amount;
+    if (!constructing->timer) return;
+    Ref<BuildersRoomController> room = Game::CurrentCenter->GetModule<BuildersRoomController>();
+    constructing->timer->SetTimeScale(room->BuildersGuild()->ConstructionSpeed(amount));
+}
+
+// After `OnPreCenterUnload` nobody is here: the time goes on as fast as he left it.
+void ModuleController::RemoveBuilder() {
+    if (constructing->buildersAmount > 0) SetBuilders(constructing->buildersAmount - 1);
 }
 
 int ModuleController::SpeedUpCost() const {
     if (CurrentState() != ModuleState::Constructing || !constructing->timer) return -1;
-    double minutes = TotalSeconds(constructing->timer->EstimatedTimeLeft()) / 60;
-    return std::max(ToInt(minutes * constructionSettings->speedUpPerMinuteCost), 1);
+    float minutes = float(TotalSeconds(constructing->timer->EstimatedTimeLeft()) / 60);
+    return BuildersRoomController::SpeedUpCost(minutes, constructionSettings->speedUpPerMinuteCost);
 }
 
 void ModuleController::ForceCompleteConstruction() {
@@ -135,8 +139,8 @@ void ModuleController::ForceBuild() {
 void ModuleController::RestartConstruction(TimeSpan away) {
     if (CurrentState() != ModuleState::Constructing) return;
     if (!constructing->timer || constructing->timer->IsExpired()) return OnBuilt();  // no room waits for ever
-    constructing->timer->Restart(away, [this](ITimer&) { OnBuilt(); });  // as fast as it was, until somebody comes
-    if (CurrentState() == ModuleState::Constructing) SendStandInBuilder();
+    constructing->timer->Restart(away, [this](ITimer&) { OnBuilt(); });
+    if (constructing->timer) SetBuilders(0);  // they come back with the rest of the staff
 }
 
 void ModuleController::OnPreCenterUnload() {

@@ -42,9 +42,9 @@ public:
     void ForceCompleteConstruction();                 // for that price
     void ForceBuild();                                // for nothing
     void AddBuilder() { SetBuilders(constructing->buildersAmount + 1); }  // without one nothing advances
-    void RemoveBuilder() { SetBuilders(constructing->buildersAmount - 1); }
+    void RemoveBuilder();
     void RestartConstruction(TimeSpan away);  // after a load
-    void OnPreCenterUnload();
+    virtual void OnPreCenterUnload();  // call the base, too
     const Ref<::ConstructingComponent>& ConstructingComponent() const { return constructing; }
 
     // Not before another room. The latest one asked for counts.
@@ -64,7 +64,6 @@ private:
     void SetState(ModuleState to);
     void BeginConstruction();
     void SetBuilders(int amount);
-    void SendStandInBuilder();
     void OnBuilt();
 
     Ref<ModuleStateComponent> stateComponent;

@@ -1,6 +1,9 @@
 #include "modules/module_scene.h"
 
+#include <algorithm>
+
 #include "core/ecs/entity_bindings.h"
+#include "core/util/collections.h"
 #include "engine/flow/task.h"
 #include "engine/world/material.h"
 #include "engine/world/renderer.h"
@@ -8,6 +11,7 @@
 #include "modules/module_controller.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
+#include "world/interaction.h"
 
 // ---- what is seen
 
@@ -47,6 +51,15 @@ void ConstructionBehaviour::Disable() {
     HidePreview();
     HideNews();
     current.Clear();
+}
+
+Ref<IStackState> ConstructionBehaviour::AccomodateBuilder(IAgent& builder) {
+    std::vector<Weak<InteractionInfo>> spots;
+    if (current.Model()) spots = current.Model()->Below<InteractionInfo>(false);
+    if (spots.empty()) throw Error("{} can't be built: its building site has no InteractionInfo.", Owner().Name());
+    auto free = std::ranges::find_if(spots, [](const auto& spot) { return !spot->IsOccupied(); });
+    if (free != spots.end()) return InteractionBuilder(**free).WaitForever().Build(builder);
+    return InteractionBuilder(*RandomElement(spots)).NoOccupation().WaitForever().Build(builder);
 }
 
 // ---- what it could be

@@ -8,6 +8,8 @@
 #include "ui/visual_effect.h"
 #include "world/click_triggers.h"
 
+class IAgent;
+class IStackState;
 class Material;
 class ModuleController;
 class UIElement;
@@ -23,6 +25,8 @@ public:
     Task<> Initialize() override;
     void ChangeState(ModuleState to);
     void Disable() override;
+    // At a spot of the building site: an InteractionInfo below its model. He works there until somebody calls him away.
+    Ref<IStackState> AccomodateBuilder(IAgent& builder);
 
     // A free plot shows what the room will look like, with all its equipment.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);

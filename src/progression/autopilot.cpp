@@ -1,5 +1,6 @@
 #include "progression/autopilot.h"
 
+#include "collection/gift_popups.h"
 #include "engine/flow/loop.h"
 #include "progression/time_scale.h"
 
@@ -12,6 +13,7 @@ AutopilotActionResult ActionConfig::Perform() {
 void MorlowAutopilot::OnCenterLoad() {
     TimeScale::SetTimeScale(config->timeScale);
     for (const Ref<ActionConfig>& action : config->actions) action->Init();
+    screenSub = UiManager::Instance()->OnAfterShow().Subscribe([this](const auto& element) { CloseSoon(element); });
     actionSub = Every(config->tickTime / config->timeScale, [this] { PerformAction(); });
 }
 
@@ -19,6 +21,17 @@ void MorlowAutopilot::OnCenterUnload() {
     TimeScale::SetTimeScale(1);
     for (const Ref<ActionConfig>& action : config->actions) action->Stop();
     actionSub.End();
+    screenSub.End();
+    closing.Clear();
+}
+
+// Nobody looks at what was won.
+void MorlowAutopilot::CloseSoon(const Ref<UIElement>& element) {
+    bool isReward = element->UiElementType() == UiElementType::ChestOpening || As<FreeCardAdsPopup>(element);
+    if (!isReward) return;
+    closing += AfterFrames(10, [shown = Weak<UIElement>(element)] {
+        if (shown && shown->IsShowing()) shown->Hide();
+    });
 }
 
 void MorlowAutopilot::PerformAction() {

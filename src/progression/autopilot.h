@@ -2,6 +2,8 @@
 #include "engine/content/content.h"
 #include "engine/flow/subscription.h"
 
+class UIElement;
+
 ENUM(AutopilotActionResult, Fail, Success);
 
 // One thing that the autopilot can do.
@@ -38,6 +40,8 @@ public:
 
 private:
     void PerformAction();
+    void CloseSoon(const Ref<UIElement>& element);
     Ref<AutopilotConfig> config;
-    Subscription actionSub;
+    Subscription actionSub, screenSub;
+    Subscriptions closing;
 };

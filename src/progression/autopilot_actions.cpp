@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "collection/free_card.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/resource_modules.h"
@@ -54,6 +55,12 @@ AutopilotActionResult BuildModules::Act() {
     for (ModuleType type : modules)
         if (BuildModuleOfType(type) == Success) return Success;
     return Fail;
+}
+
+AutopilotActionResult BuyChest::Act() {
+    if (Game::FreeCardMechanic->CardState().Value() != FreeCardState::Available) return Fail;
+    Game::FreeCardMechanic->ClaimCard();
+    return Success;
 }
 
 AutopilotActionResult UpgradeFacilities::Act() {

@@ -22,6 +22,11 @@ private:
     AutopilotActionResult Act() override;
 };
 
+// Takes the free card whenever there is one.
+class BuyChest : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
 // Moves on to the next center as soon as it is open.
 class Relocate : public ActionConfig {
     AutopilotActionResult Act() override;

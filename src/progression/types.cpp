@@ -7,6 +7,7 @@ void RegisterProgressionTypes() {
     Register<AutopilotConfig>();
     Register<BuildModules>();
     Register<UpgradeFacilities>();
+    Register<BuyChest>();
     Register<Relocate>();
     Register<TestAction>();
 }

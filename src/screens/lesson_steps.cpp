@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "agents/guild_controller.h"
 #include "app/game.h"
 #include "modules/facilities_module.h"
 #include "screens/module_built.h"
@@ -45,4 +46,10 @@ void WaitForFacilityUpgrade::PerformState() {
             FacilityType type = message.facility->FacilityType();
             if (std::find(facilityTypes.begin(), facilityTypes.end(), type) != facilityTypes.end()) Complete();
         });
+}
+
+void WaitForStaffHired::PerformState() {
+    work += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this](const StaffHiredMessage& message) {
+        if (message.agent->AgentType() == agentType) Complete();
+    });
 }

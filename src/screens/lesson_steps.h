@@ -1,4 +1,5 @@
 #pragma once
+#include "agents/agent.h"
 #include "core/state_machines/states.h"
 #include "modules/facility_type.h"
 #include "screens/facility_panel.h"
@@ -43,6 +44,16 @@ class WaitForFacilityUpgrade : public InterruptibleState {
 public:
     std::vector<FacilityType> facilityTypes;
     FIELDS(facilityTypes);
+
+private:
+    void PerformState() override;
+};
+
+// Until somebody of this kind is hired.
+class WaitForStaffHired : public InterruptibleState {
+public:
+    AgentType agentType = AgentType::Scientist;
+    FIELDS(agentType);
 
 private:
     void PerformState() override;

@@ -19,6 +19,7 @@
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
 #include "screens/settings_screen.h"
+#include "screens/staff_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
@@ -51,6 +52,11 @@ void RegisterScreenTypes() {
     Register<FacilityPanel>();
     Register<ModuleBuiltScreen>();
 
+    Register<StaffScreen>();
+    Register<GuildPanel>();
+    Register<PlacesRow>();
+    Register<StaffIndicator>();
+
     Register<ShowGameViewElement>();
     Register<ShowMoneyPanel>();
     Register<ShowTimePanel>();
@@ -58,4 +64,5 @@ void RegisterScreenTypes() {
     Register<ShowСuredPanel>();
     Register<RestrictModuleScreen>();
     Register<WaitForFacilityUpgrade>();
+    Register<WaitForStaffHired>();
 }

@@ -55,6 +55,7 @@ void CardPanel::ShowPicture() {
     while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
     Ref<Template> body = BodyOf(*card);
     portrait->Parent()->SetActive(bool(body));
+    picture.Purge();
     if (body) Instantiate(body->Root(), {.parent = &*portrait});
     else picture.LoadImmediate(card->Config().picture);
 }

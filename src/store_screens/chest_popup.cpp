@@ -1,5 +1,7 @@
 #include "store_screens/chest_popup.h"
 
+#include <climits>
+
 #include "app/game.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
@@ -9,9 +11,17 @@
 #include "ui/resource_buttons.h"
 
 namespace {
-void ShowAmount(Label& label, const char* text, int amount) {
-    label.Owner().SetActive(amount > 0);  // below 0 it differs from chest to chest
-    label.text = LocalizableText(text).Localize({{"[amount]", std::to_string(amount)}});
+// "28-32" where it differs from chest to chest. `None` counts all cards.
+void ShowAmount(Label& label, const char* text, const ChestConfig& chest, Rarity rarity) {
+    int least = INT_MAX, most = 0;
+    for (const ChestContentInfo& content : chest.contents) {
+        int amount = content.contentConfig.CardsAmount()[size_t(rarity)];
+        least = std::min(least, amount);
+        most = std::max(most, amount);
+    }
+    label.Owner().SetActive(most > 0);
+    std::string amount = least == most ? std::to_string(most) : fmt::format("{}-{}", least, most);
+    label.text = LocalizableText(text).Localize({{"[amount]", amount}});
 }
 
 AnalyticsItem ChestItem(const ChestPopupParam& chest) {
@@ -27,9 +37,9 @@ void ChestPopup::OnShow(const ChestPopupParam& shown) {
     const ChestConfig& chest = Game::Chests->ChestConfig(param.chestType);
     picture->Show(param.chestType);
     titleText->text = chest.title.Localize();
-    ShowAmount(*totalText, "{chest.cards}", chest.TotalAmount());
-    ShowAmount(*rareText, "{chest.rare}", chest.Amount(Rarity::Rare));
-    ShowAmount(*epicText, "{chest.epic}", chest.Amount(Rarity::Epic));
+    ShowAmount(*totalText, "{chest.cards}", chest, Rarity::None);
+    ShowAmount(*rareText, "{chest.rare}", chest, Rarity::Rare);
+    ShowAmount(*epicText, "{chest.epic}", chest, Rarity::Epic);
     bool isForSale = ChestTypeExtensions::ForGems(param.chestType);
     gemsButton->Owner().SetActive(isForSale);
     if (!isForSale) return;

@@ -4,7 +4,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
 #include "engine/flow/task.h"
-#include "engine/world/camera.h"
 #include "ui/ui_manager.h"
 
 using Utilities::ServicesRegistry;
@@ -62,10 +61,8 @@ Task<> BubbleMasterFrameService::Initialize() {
 }
 void BubbleMasterFrameService::Disable() { ServicesRegistry::Unregister<IBubbleMasterFrame>(); }
 
-Box BubbleMasterFrameService::Rect() const {
-    const Camera* camera = Camera::Newest();
-    return camera ? camera->PixelRect() : infinityRect;
-}
+// The camera fills the window, also while a full screen has switched it off.
+Box BubbleMasterFrameService::Rect() const { return {0, 0, Canvas::WindowSize().x, Canvas::WindowSize().y}; }
 
 void BubbleInvoker::OnPointerClick(PointerEvent) {
     auto align = [self = Weak(this)](UIElement* shown) {

@@ -5,6 +5,7 @@
 void ScreenRequest::Ask(std::function<Ref<UiCommand>()> newCommand) {
     Cancel();
     command = newCommand()->Persistent()->Callback([this, newCommand](UIElement* screen) {
+        command = nullptr;  // it may hold the one that holds this
         if (!screen) again = After(1, [this, newCommand] { Ask(newCommand); });
     });
     command->EnqueueCommand();

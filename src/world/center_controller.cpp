@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/controller_states.h"
 #include "app/game.h"
@@ -56,6 +57,7 @@ void CenterController::PrimeInitialization() {
     time = GetOrCreateController<::CenterTimeController>(Entity());
     money = GetOrCreateController<::MoneyController>(Entity());
     offline = GetOrCreateController<RegularOfflineController>(Entity());
+    staff = GetOrCreateController<::StaffController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
     if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
@@ -185,6 +187,7 @@ void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
+    staff->Deactivate();
     if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }

@@ -15,6 +15,7 @@ class IncomeAndExpensesController;
 class ModuleController;
 class MoneyController;
 class RegularOfflineController;
+class StaffController;
 struct ModuleEntry;
 class WaterModuleController;
 class ZeroCuredMechanic;
@@ -55,7 +56,8 @@ public:
     SceneObject& PlaceOf(std::string_view blueprint) const;
     Weak<SceneObject> entrance;  // what one sees first, while there are no admissions
     Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
-    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound);
+    Weak<SceneObject> staff, patients;  // they hang here
+    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound, staff, patients);
 };
 
 // A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are
@@ -93,6 +95,7 @@ public:
     const Ref<::CenterTimeController>& CenterTimeController() const { return time; }
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
     const Ref<RegularOfflineController>& OfflineController() const { return offline; }
+    const Ref<::StaffController>& StaffController() const { return staff; }
     const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
@@ -100,6 +103,8 @@ public:
     // Its rooms, in the order of the settings. They are there while the player is.
     const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
     Ref<ModuleController> GetModule(const ModuleEntry& entry) const;  // none when there is none
+    template <class T>
+    Ref<T> GetModule() const;  // the first of that class, or none
     std::vector<Ref<ModuleController>> GetModules(ModuleType type) const;
     std::vector<Ref<ModuleController>> GetBuiltModules(ModuleType type) const;
     std::vector<Ref<ModuleController>> GetAvailableModules() const;
@@ -127,6 +132,7 @@ private:
     Ref<::CenterTimeController> time;
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
+    Ref<::StaffController> staff;
     Ref<::ZeroCuredMechanic> zeroCured;
     std::vector<Ref<ModuleController>> modules;
     std::vector<Ref<MainController>> mechanics;
@@ -143,3 +149,12 @@ struct RelocationMessage {
     CenterType centerType;
     bool isFirstLoad;
 };
+
+// ---- details
+
+template <class T>
+Ref<T> CenterController::GetModule() const {
+    for (const Ref<ModuleController>& module : modules)
+        if (Ref<T> found = As<T>(module)) return found;
+    return nullptr;
+}

@@ -2,9 +2,9 @@
 
 #include <ranges>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
-#include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -115,6 +115,8 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<WaitForFramesState>(2),
         Make<ActivateMechanicsState>(),
         Make<WaitForFramesState>(2),
+        Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
+        Make<ActionState>([] { Game::CurrentCenter->StaffController()->StartStaffBrains(); }),
         Make<StartCenterTime>(),
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
@@ -123,6 +125,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
 
 void ActivateMechanicsState::Enter(SequenceSSM& machine) {
     CenterController& center = *Game::CurrentCenter;
+    center.StaffController()->Activate();
     center.IncomeAndExpensesController()->Activate();
     if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
     machine.StateCompleted(*this);
@@ -163,9 +166,13 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+            Game::OnCenterUnload.Publish();
         }),
         Make<PreUnloadCenterState>(dimension),
-        Make<ActionState>([center] { center->Deactivate(); }),
+        Make<ActionState>([center] {
+            center->StaffController()->DeactivateStaff();
+            center->Deactivate();
+        }),
         Make<ActionState>([center] {
             center->PutToSleep();
             center->Unload();

@@ -10,8 +10,9 @@ struct FirstMinutesTest : HospitalTest {
         Weak<IFacility> cheapest;
         for (const Ref<ModuleController>& room : center->InnerModules()) {
             if (!room->IsBlocked().Value() && room->StartConstruction()) return true;
-            if (!room->IsBuilt()) continue;
-            for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities())
+            auto equipped = As<FacilitiesModuleController>(room);
+            if (!equipped || !room->IsBuilt()) continue;
+            for (const Weak<IFacility>& facility : equipped->Facilities())
                 if (facility->IsUpgradePossible() && facility->NextTierCost().currency == Currency::Cash)
                     if (!cheapest || facility->NextTierCost() < cheapest->NextTierCost()) cheapest = facility;
         }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
@@ -80,15 +81,13 @@ TEST_F(RoomRulesTest, WhatIsPaidIsInTheSave) {
     EXPECT_TRUE(laboratory.StartConstruction());
     RunSeconds(10, 0.5);
     std::string saved = BinarySerializerRuntime::GetBytes(*rooms);
-    Reload(saved);
-    center->RestartConstruction(std::chrono::seconds(20));
+    Reload(saved, std::chrono::seconds(20));
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
     ModuleController& again = Room("Laboratory");
     EXPECT_NEAR(again.ConstructingComponent()->timer->Progress(), 30 / again.ConstructionTime(), 0.02);
 
     Loop::PassRealTime(9 * 3600);  // the next morning
-    Reload(saved);
-    center->RestartConstruction(std::chrono::hours(9));
+    Reload(saved, std::chrono::hours(9));
     RunFrames(2);
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
 }
@@ -115,7 +114,7 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     EXPECT_TRUE(laboratory.StartConstruction());
     EXPECT_EQ(heard, 1);
     const ManagedTimer& timer = *laboratory.ConstructingComponent()->timer;
-    laboratory.RemoveBuilder();  // the one that every site gets
+    while (center->StaffController()->GetGuild(AgentType::Builder)->Fire()) {}
     laboratory.RemoveBuilder();  // has none to lose
     RunSeconds(5, 0.5);
     EXPECT_EQ(timer.Progress(), 0);
@@ -173,7 +172,9 @@ TEST_F(RoomRulesTest, AllEquipmentHasANameAPictureAndAModelForEachLevel) {
         EXPECT_TRUE(std::ranges::any_of(middle, [](uint8_t part) { return part > 0; })) << NameOf(type);
     }
     for (const Ref<ModuleController>& room : center->InnerModules()) {
-        for (const Weak<IFacility>& facility : CastTo<FacilitiesModuleController>(room)->Facilities()) {
+        auto equipped = As<FacilitiesModuleController>(room);
+        if (!equipped) continue;
+        for (const Weak<IFacility>& facility : equipped->Facilities()) {
             FacilityType type = facility->FacilityType();
             EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type)) << NameOf(type);
             EXPECT_EQ(dynamic_cast<FacilityBehaviour&>(*facility).tiers.size(), size_t(facility->MaxTier() + 1))
@@ -189,7 +190,6 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     laboratory.ConstructingComponent()->timer = nullptr;
     Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers = {99};
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
-    center->RestartConstruction({});
     EXPECT_TRUE(Room("Laboratory").IsBuilt());
     EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());

@@ -1,5 +1,7 @@
 #include "progression/autopilot_actions.h"
 
+#include "app/game.h"
+#include "collection/free_card.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
 
@@ -34,6 +36,12 @@ TEST_F(AutopilotTest, TheFirstActionThatSucceedsEndsTheTick) {
     EXPECT_NEAR(usual->turns, 10, 1);  // 2 s of a game ten times as fast
     EXPECT_EQ(rare->turns, usual->turns / 3);
     EXPECT_EQ(never->turns, 0);
+}
+
+TEST_F(AutopilotTest, TakesTheFreeCardAndClosesWhatIsShownForIt) {
+    Play({Make<BuyChest>()}, 4);
+    EXPECT_EQ(Game::FreeCardMechanic->CurrentCard()->Shards(), 1);
+    EXPECT_FALSE(Manager().IsLocked());
 }
 
 TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {

@@ -1,5 +1,6 @@
 #include "screens/hospital_test.h"
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
@@ -52,7 +53,7 @@ HospitalTest::~HospitalTest() {
     App::Config = nullptr;
 }
 
-void HospitalTest::LoadRooms() {
+void HospitalTest::LoadRooms(TimeSpan away) {
     center->TakeScene(*Instantiate(Content::Get<Template>("Center1")->Root()));
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Initialize().Forget();
     center->Energy()->CalculateCap();
@@ -60,18 +61,23 @@ void HospitalTest::LoadRooms() {
     center->Energy()->CalculateConsumption();
     center->Water()->CalculateConsumption();
     SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
+    center->RestartConstruction(away);
+    center->StaffController()->Activate();
+    center->StaffController()->InitStaff().Forget();
+    center->StaffController()->StartStaffBrains();
 }
 void HospitalTest::UnloadRooms() {
-    for (const Ref<ModuleController>& room : center->InnerModules()) {
-        room->OnPreCenterUnload();
-        room->Disable();
-    }
+    Game::OnCenterUnload.Publish();
+    for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
+    center->StaffController()->DeactivateStaff();
+    for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();
+    center->StaffController()->Deactivate();
     center->Unload();
 }
-void HospitalTest::Reload(const std::string& savedRooms) {
+void HospitalTest::Reload(const std::string& savedRooms, TimeSpan away) {
     UnloadRooms();
     rooms = BinarySerializerRuntime::LoadFromBytes<Dimension>(savedRooms);
-    LoadRooms();
+    LoadRooms(away);
 }
 
 ModuleController& HospitalTest::Room(const std::string& blueprint) {

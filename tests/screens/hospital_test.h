@@ -16,7 +16,7 @@ protected:
     ~HospitalTest() override;
 
     ModuleController& Room(const std::string& blueprint);
-    void Reload(const std::string& savedRooms);              // leaves, and comes back to this
+    void Reload(const std::string& savedRooms, TimeSpan away = {});  // leaves, and comes back to this
     void Open(const std::string& blueprint);                 // its screen, by a tap in the world
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
 
@@ -26,7 +26,7 @@ protected:
     Ref<GemsController> gems;
 
 private:
-    void LoadRooms();
+    void LoadRooms(TimeSpan away = {});
     void UnloadRooms();
     Ref<TimeSystem> timeSystem;
     Ref<GameInstanceController> game;

@@ -95,6 +95,7 @@ struct RoomsByFingerTest : HospitalTest, testing::WithParamInterface<ivec2> {
 TEST_P(RoomsByFingerTest, WhatOneTapsOpensAndIsSeenWhole) {
     for (float size : {24.f, 55.f, 104.f})
         for (const Ref<ModuleController>& room : center->InnerModules()) {
+            if (room->ModuleType() == ModuleType::BuildersRoom) continue;  // leads to the staff
             Bounds ground = GroundOf(*room);
             for (int place = 0; place < 5; place++) {
                 LookAt(ground.center, size);

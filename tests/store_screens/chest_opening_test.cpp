@@ -1,8 +1,10 @@
 #include "app/game_test.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "economy/money.h"
 #include "engine/canvas/label.h"
 #include "store_screens/card_panel.h"
+#include "store_screens/chest_popup.h"
 
 class ChestOpeningTest : public GameTest {
 protected:
@@ -55,6 +57,25 @@ TEST_F(ChestOpeningTest, ShardsRunThroughEveryLevelOnTheirWay) {
     };
     EXPECT_TRUE(RunUntil(arrives, 12));
     EXPECT_THAT(levels, testing::ElementsAre("0", "1", "2", "3"));
+}
+
+TEST_F(ChestOpeningTest, AChestForGemsTellsWhatIsInItAndOpensWhenPaid) {
+    Play();
+    Game::GemsController->AddGems(60, {});
+    int gems = Gems();
+    UiElementInfo popup{.allowOther = true};
+    popup.source.name = "ChestInfo";
+    UiCommand::FromInfo(popup, ChestPopupParam{ChestType::Improved, ItemSourceID::Store})->EnqueueCommand();
+    RunSeconds(0.6);
+    Keep("ChestInfo");
+    EXPECT_TRUE(Sees("First-aid chest"));
+    Tap("Open");
+    RunSeconds(0.6);
+    Keep("ChestQuestion");
+    Tap("Yes");
+    EXPECT_TRUE(RunUntil([this] { return Sees("1 / 4"); }, 4));
+    EXPECT_EQ(Gems(), gems - 60);
+    EXPECT_FALSE(Sees("First-aid chest"));
 }
 
 // To look at: WARDKEEPER_PICTURES=folder ./test ChestOpening

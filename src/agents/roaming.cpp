@@ -1,0 +1,77 @@
+#include "agents/roaming.h"
+
+#include "agents/agent.h"
+#include "agents/brain.h"
+#include "app/game.h"
+#include "app/time/waiting_states.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/util/collections.h"
+#include "engine/flow/task.h"
+#include "world/center_controller.h"
+
+namespace {
+
+class FindWhereToRoamTo : public CheckCompletionState {
+public:
+    FindWhereToRoamTo(AgentTask& task, MoveMode mode) : CheckCompletionState(task), mode(mode) {}
+
+private:
+    void Continue(SequenceSSM& machine) override {
+        Weak<SceneObject> point = DraftRoamingTaskSource::Instance()->GetNextPoint(Agent().Transform());
+        if (!point) return machine.PushState(Make<WaitState>(5.f));
+        machine.ReplaceState(Make<MoveState>(Agent(), point->World().position, MoveState::Options{.mode = mode}));
+    }
+    MoveMode mode;
+};
+
+class DraftRoamTask : public StackTask {
+public:
+    explicit DraftRoamTask(MoveMode mode) : mode(mode) {}
+    int Priority() const override { return 5; }
+
+private:
+    SequenceSSM::States States() override { return {Make<FindWhereToRoamTo>(*this, mode)}; }
+    MoveMode mode;
+};
+
+}  // namespace
+
+Weak<SceneObject> DraftRoamingTaskSource::GetNextPoint(const SceneObject& from) const {
+    return RandomElement(roamingPositions, [&](const Weak<SceneObject>& point) {
+        return glm::distance(point->World().position, from.World().position) > minDistance;
+    });
+}
+
+Ref<AgentTask> DraftRoamingTaskSource::GetNextTask(IAgent&, const TaskInfo&) {
+    return Make<DraftRoamTask>(mode == MoveMode::Walk ? MoveMode::Walk : MoveMode::Run);
+}
+
+// ---- a phase
+
+void DraftRoamingSchedulePhase::StartPhase(const Agents& existing) {
+    for (const Weak<IAgent>& agent : existing) OperateNewAgent(*agent);
+}
+
+void DraftRoamingSchedulePhase::OperateNewAgent(IAgent& agent) {
+    agent.Brain()->AddTaskSource(DraftRoamingTaskSource::Instance());
+}
+
+void DraftRoamingSchedulePhase::FinishPhase(const Agents& agents) {
+    for (const Weak<IAgent>& agent : agents) agent->Brain()->RemoveTaskSource(DraftRoamingTaskSource::Instance());
+}
+
+// ---- somebody new
+
+void DraftAgentsSpawner::SpawnStaff() {
+    SpawnAsync(Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->staff.Get()).Forget();
+}
+
+Task<> DraftAgentsSpawner::SpawnAsync(SceneObject* root) {
+    Ref<Entity> entity = Dimension::Current()->CreateEntity(RandomElement(staffConfigs).ID());
+    Ref<BaseAgentController> agent = MainControllerOf<BaseAgentController>(*entity);
+    agent->SetInstantiationInfo({RandomElement(staffPoints)->World(), root});
+    co_await agent->Initialize();
+    agent->Brain()->AddTaskSource(DraftRoamingTaskSource::Instance());
+    agent->Brain()->StartBrain();
+}

@@ -1,0 +1,115 @@
+#include "screens/staff_screen.h"
+
+#include <algorithm>
+
+#include "agents/builders.h"
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+#include "engine/scene/instantiate.h"
+#include "ui/resource_buttons.h"
+#include "ui/ui_helper.h"
+#include "world/center_controller.h"
+
+static std::string AnHour(const std::string& amount) {
+    return fmt::format("{} / {}", amount, LocalizableText("{common.hours_short}").Localize());
+}
+
+void PlacesRow::Show(int amount, int limit) {
+    if (marks.empty()) marks.push_back(mark);
+    while (int(marks.size()) < limit)
+        marks.push_back(Instantiate(mark->Owner(), {.parent = &*mark->Owner().Parent()})->Get<Image>());
+    for (int index = 0; index < int(marks.size()); index++) {
+        marks[index]->Owner().SetActive(index < limit);
+        marks[index]->color = index < amount ? taken : free;
+        Rect::Of(marks[index]->Owner())->SetSize(Axis::X, std::min(width / float(limit) * 0.78f, 26.f));
+    }
+}
+
+// ---- a guild
+
+void GuildPanel::OnShow(const Ref<GuildController>& shown) {
+    guild = shown;
+    guildName->text = guild->Settings().guildName.Localize();
+    description->text = guild->Settings().description.Localize();
+    hireButton->Show(guild->HireCost());
+    ShowValues();
+    untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this] { ShowValues(); });
+    untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
+    untilPurge += hireButton->OnClick().Subscribe([this] {
+        if (!guild->IsHiring()) guild->Hire().Forget();
+    });
+    untilPurge += fireButton->OnClick().Subscribe([this] { guild->Fire(); });
+}
+
+void GuildPanel::OnHide(TransitionMode mode) {
+    hireButton->Hide(mode);
+    guild = nullptr;
+}
+
+void GuildPanel::ShowValues() {
+    int regular = guild->CurrentRegular();
+    bool isEmpty = regular <= 0;
+    places->Show(regular, guild->Cap());
+    currentCap->text = fmt::format("{}/{}", regular, guild->Cap());
+    std::string salary = UiHelper::AsMoneyInteger(-guild->Salary(), true).text;
+    UiHelper::TextInfo all = UiHelper::AsMoneyInteger(-guild->Expenses(), true);
+    expenses->text = isEmpty ? each.Localize({{"[amount]", salary}}) : AnHour(all.text);
+    expenses->color = isEmpty ? disabledTextColor : all.color;
+
+    guildName->color = isEmpty ? disabledTextColor : enabledTextColor;
+    background->color = isEmpty ? disabledColor : enabledColor;
+    portrait->alpha = isEmpty ? 0.5f : 1;
+    fireButton->Owner().SetActive(!isEmpty);
+    fireButton->SetInteractable(guild->CanFireSomeone());
+    fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
+    hireButton->SetBlocked(!guild->IsActive() || regular >= guild->Cap());
+}
+
+// ---- the screen
+
+void StaffScreen::ShowSelf(const UiContext&, TransitionMode mode) {
+    const Ref<StaffController>& staff = Game::CurrentCenter->StaffController();
+    for (const Weak<GuildPanel>& panel : Owner().Below<GuildPanel>(true)) {
+        Ref<GuildController> guild = staff->GetGuild(panel->agentType);
+        bool isShown = guild && (guild->IsActive() || !panel->onlyActive);
+        panel->Owner().SetActive(isShown);
+        if (isShown) panel->Show(guild, mode);
+    }
+    untilPurge += staff->Wages().Subscribe(
+        [this](float wages) { totalWages->text = AnHour(UiHelper::AsMoneyInteger(-wages, true).text); });
+    untilPurge += staff->TotalStaff().Subscribe([this, staff](int total) {
+        totalStaff->text =
+            places.Localize({{"[amount]", std::to_string(total)}, {"[limit]", std::to_string(staff->TotalCap())}});
+    });
+}
+
+void StaffScreen::HideSelf(TransitionMode mode) {
+    for (const Weak<GuildPanel>& panel : Owner().Below<GuildPanel>(false)) panel->Hide(mode);
+}
+
+// ---- the key that opens it
+
+void StaffIndicator::OnShow(const UiContext&, TransitionMode) {
+    ShowAttention();
+    MessageBroker& game = Game::MessageBroker;
+    auto later = [this] { untilPurge += AfterFrames(1, [this] { ShowAttention(); }); };  // the guild counts first
+    untilPurge += game.Receive<StaffHiredMessage>().Subscribe(later);
+    untilPurge += game.Receive<StaffFiredMessage>().Subscribe(later);
+    untilPurge += game.Receive<ModuleBuiltMessage>().Subscribe(later);
+    untilPurge += game.Receive<ModuleConstructingMessage>().Subscribe(later);
+}
+
+void StaffIndicator::ShowAttention() {
+    if (!Game::CurrentCenter) return;
+    const StaffController& staff = *Game::CurrentCenter->StaffController();
+    auto isEmpty = [](const Ref<GuildController>& guild) { return guild->CurrentRegular() <= 0; };
+    Ref<BuildersGuild> builders = staff.GetGuild<BuildersGuild>();
+    attention->SetActive(std::ranges::any_of(staff.ActiveGuilds(), isEmpty) ||
+                         (builders && builders->NotEnoughBuildersToConstructAll()));
+}

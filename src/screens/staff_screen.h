@@ -1,0 +1,73 @@
+#pragma once
+#include "agents/guild_controller.h"
+#include "ui/ui_element.h"
+
+class Button;
+class CanvasGroup;
+class Image;
+class Label;
+class PriceButton;
+class StaffController;
+
+// A row of marks, as many as there are places; those that are taken have the colour.
+class PlacesRow : public Behaviour {
+public:
+    Weak<Image> mark;  // the first one; the others are its copies
+    Color taken = White, free = White;
+    float width = 270;  // of all together
+    FIELDS(mark, taken, free, width);
+    void Show(int amount, int limit);
+
+private:
+    std::vector<Weak<Image>> marks;
+};
+
+// One guild: its workers, what they cost, and the buttons to hire and fire.
+class GuildPanel : public ElementOf<Ref<GuildController>> {
+public:
+    ::AgentType agentType{};
+    bool onlyActive = false;  // hidden until the room of the guild stands
+    Weak<Label> guildName, description, currentCap, expenses;
+    Weak<PlacesRow> places;
+    Weak<PriceButton> hireButton;
+    Weak<Button> fireButton;
+    Weak<Label> fireText;
+    LocalizableText fire, forbidFiring, each;
+    Weak<Image> background;
+    Weak<CanvasGroup> portrait;  // pale while the guild is empty
+    Color enabledColor = White, disabledColor = White;
+    Color enabledTextColor = White, disabledTextColor = White;
+    MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
+                fireButton, fireText, fire, forbidFiring, each, background, portrait, enabledColor, disabledColor,
+                enabledTextColor, disabledTextColor);
+
+private:
+    void OnShow(const Ref<GuildController>& guild) override;
+    void OnHide(TransitionMode mode) override;
+    void ShowValues();
+    Ref<GuildController> guild;
+};
+
+// Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.
+class StaffScreen : public GenericUIScreen {
+public:
+    Weak<Label> totalStaff, totalWages;
+    LocalizableText places;
+    MORE_FIELDS(GenericUIScreen, totalStaff, totalWages, places);
+    ::UiElementType UiElementType() const override { return ::UiElementType::Staff; }
+
+private:
+    void ShowSelf(const UiContext&, TransitionMode) override;
+    void HideSelf(TransitionMode) override;
+};
+
+// On the key that opens it: something is the matter with the staff.
+class StaffIndicator : public UIElement {
+public:
+    Weak<SceneObject> attention;  // a kind of worker is missing, or there are more building sites than builders
+    MORE_FIELDS(UIElement, attention);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void ShowAttention();
+};

@@ -1,0 +1,109 @@
+#include "agents/builders.h"
+#include "agents/brain.h"
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "core/serialization/binary_serializer.h"
+#include "engine/flow/task.h"
+#include "engine/world/animator.h"
+#include "engine/world/nav_agent.h"
+#include "screens/hospital_test.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct StaffTest : HospitalTest {
+    StaffTest() { center->MoneyController()->AddMoney(100'000); }
+    BuildersGuild& Builders() { return *center->StaffController()->GetGuild<BuildersGuild>(); }
+    void HireUpTo(int amount) {
+        while (Builders().CurrentRegular() < amount) Builders().Hire().Forget();
+    }
+    float Speed(const std::string& site) { return Room(site).ConstructingComponent()->timer->TimeScale(); }
+    std::vector<int> Crews() {
+        std::vector<int> crews;
+        for (const auto& site : Builders().ConstructingModules())
+            crews.push_back(site->ConstructingComponent()->buildersAmount);
+        return crews;
+    }
+};
+
+}  // namespace
+
+TEST_F(StaffTest, WhoIsHiredIsPaidForOnce) {
+    BuildersGuild& guild = Builders();
+    int cash = center->MoneyController()->MoneyLeftInt(), heard = 0;
+    Subscription listening = Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([&] { heard++; });
+    EXPECT_EQ(guild.CurrentRegular(), guild.StaffInfo().startAmount);
+    guild.Hire().Forget();
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), cash - guild.HireCost());
+    EXPECT_EQ(center->StaffController()->TotalStaff().Value(), guild.CurrentRegular());
+    EXPECT_EQ(center->StaffController()->Wages().Value(), guild.CurrentRegular() * guild.Salary());
+
+    HireUpTo(guild.Cap());
+    EXPECT_FALSE(guild.CanHire(true));
+    EXPECT_TRUE(guild.Fire());
+    center->MoneyController()->AddMoney(float(guild.HireCost() - center->MoneyController()->MoneyLeftInt()));
+    EXPECT_TRUE(guild.CanHire());  // exactly enough
+    guild.Hire().Forget();
+    EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 0);
+    guild.Fire();
+    EXPECT_FALSE(guild.CanHire());
+    EXPECT_TRUE(guild.CanHire(true));
+}
+
+TEST_F(StaffTest, BuildersShareTheSites) {
+    HireUpTo(3);
+    const std::vector<std::pair<std::string, std::vector<int>>> steps = {
+        {"Maintenance", {3}}, {"Kitchen", {2, 1}}, {"Laboratory", {1, 1, 1}}, {"Infirmary", {1, 1, 1, 0}}};
+    for (const auto& [site, crews] : steps) {
+        ASSERT_TRUE(Room(site).StartConstruction()) << site;
+        EXPECT_EQ(Crews(), crews) << site;
+    }
+    EXPECT_EQ(Speed("Infirmary"), 0);
+    Room("Kitchen").ForceBuild();
+    EXPECT_THAT(Crews(), ElementsAre(1, 1, 1));
+    Room("Laboratory").ForceBuild();
+    Room("Infirmary").ForceBuild();
+    EXPECT_FLOAT_EQ(Speed("Maintenance"), 1.8f);
+    for (float speed : {1.4f, 1.f, 0.f}) {
+        EXPECT_TRUE(Builders().Fire());
+        EXPECT_FLOAT_EQ(Speed("Maintenance"), speed);
+    }
+    EXPECT_FALSE(Builders().Fire());
+    HireUpTo(1);
+    EXPECT_FLOAT_EQ(Speed("Maintenance"), 1);
+}
+
+TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
+    BaseAgentController& builder = *Builders().Staff().front();
+    auto isAt = [&](const std::string& room) {
+        return glm::distance(builder.Transform().World().position, Room(room).WorldObject()->World().position) < 12;
+    };
+    Wait(2);
+    EXPECT_TRUE(isAt("BuildersRoom"));
+    ASSERT_TRUE(Room("Maintenance").StartConstruction());
+    vec3 before = builder.Transform().World().position;
+    for (int step = 0; step < 200 && !isAt("Maintenance"); step++) {
+        RunSeconds(0.1, 0.1);
+        vec3 now = builder.Transform().World().position;
+        EXPECT_LT(glm::distance(before, now), 1.5f) << "he jumps";
+        before = now;
+    }
+    ASSERT_TRUE(isAt("Maintenance"));
+    Wait(3);
+    EXPECT_EQ(builder.Animator().State(), NameHash("Action"));
+    Room("Maintenance").ForceBuild();
+    EXPECT_TRUE(RunUntil([&] { return isAt("BuildersRoom"); }, 30));
+}
+
+TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
+    HireUpTo(2);
+    ASSERT_TRUE(Room("Maintenance").StartConstruction());
+    Reload(BinarySerializerRuntime::GetBytes(*rooms));
+    EXPECT_EQ(Builders().CurrentRegular(), 2);
+    EXPECT_FLOAT_EQ(Speed("Maintenance"), 1.4f);
+    while (Builders().Fire()) {}
+    Reload(BinarySerializerRuntime::GetBytes(*rooms));
+    EXPECT_EQ(Builders().CurrentRegular(), 0);  // the first crew comes but once
+}
