@@ -43,7 +43,7 @@ void TechMessageScreen::OnShow(const TechMessageContext& context) {
     failureDescText->SetActive(!noInternet && !incompatible);
 
     Words words = WordsFor(context.mode);
-    failureDescText->Get<Label>()->text = Localization::Localize(words.description, {{"detail", context.detail}});
+    failureDescText->Get<Label>()->text = Localization::Localize(words.description, {{"[detail]", context.detail}});
     retryText->text = Localization::Localize(words.retry);
     otherText->text = Localization::Localize(words.other);
     otherButton->Owner().SetActive(bool(context.onOther));

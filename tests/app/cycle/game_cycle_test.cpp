@@ -156,6 +156,8 @@ TEST_F(GameCycleTest, AnUnreadableSaveFallsBackAndIsKept) {
     ASSERT_TRUE(RunUntil([&] { return Sees("New game"); }));
     RunSeconds(1);
     Keep("NewGame");
+    EXPECT_TRUE(std::ranges::any_of(
+        Texts(), [](const std::string& text) { return text.find(SavePath().parent_path().string()) != text.npos; }));
     EXPECT_EQ(Kept("autosave"), 1);  // nothing happens before the player has decided
     Tap("New game");
     ASSERT_TRUE(EntersGame());
