@@ -126,15 +126,13 @@ TEST_F(WidgetsTest, StatsReadAlikeEverywhere) {
     };
     for (Case one : {Case{Income, 1.5f, "1.50", "+1.50", true},
                      {Income, 0, "0.00", "0.00", false},
-                     {Time, -90, "", "-1m 30s", true},
+                     {Time, -90, "-1m 30s", "-1m 30s", true},
                      {Time, 0, "0s", "0s", true},
                      {Time, 4.25f, "4.25s", "+4.25s", false},
                      {Comfort, 8, "8", "+8", true},
                      {Comfort, -2, "-2", "-2", false},
                      {Biomaterials, -2, "-2", "-2", true}}) {
-        if (one.value >= 0) {
-            EXPECT_EQ(Format(one.stat, one.value), one.text);
-        }
+        EXPECT_EQ(Format(one.stat, one.value), one.text);
         EXPECT_EQ(DeltaFormat(one.stat, one.value), one.change);
         EXPECT_EQ(DeltaColor(one.stat, one.value) == DeltaColor(Biomaterials, 0), one.good) << one.change;
     }
