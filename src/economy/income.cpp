@@ -1,5 +1,6 @@
 #include "economy/income.h"
 
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
@@ -16,8 +17,14 @@ void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
 
 void IncomeAndExpensesController::Activate() {
     auto support = Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport);
-    changes = support->OnChanged().StartWith({}).Subscribe(
-        [this, support] { effectiveBalance = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor(); });
+    Ref<StaffController> staff = GetExistingController<StaffController>(Entity());
+    auto count = [this, support, staff] {
+        float subsidy = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor();
+        effectiveBalance = subsidy - staff->Wages().Value();
+    };
+    changes.Clear();
+    changes += support->OnChanged().Subscribe(count);
+    changes += staff->Wages().Subscribe([count](float) { count(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }

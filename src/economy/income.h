@@ -15,5 +15,5 @@ public:
 private:
     void AddHourlyIncome();
     Reactive<float> effectiveBalance;
-    Subscription changes;
+    Subscriptions changes;
 };

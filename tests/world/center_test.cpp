@@ -5,6 +5,7 @@
 #include "app/game_test.h"
 #include "app/saves/config_values.h"
 #include "core/ecs/entity_bindings.h"
+#include "economy/income.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
 #include "engine/controls/slider.h"
@@ -26,7 +27,7 @@ protected:
     static CenterController& Here() { return *Game::CurrentCenter; }
     static TimeSpan Clock() { return Here().CenterTimeController()->CenterTimeOfDay(); }
     static int Cash() { return Game::MoneyController->MoneyLeftInt(); }
-    static int Subsidy() { return int(Here().Settings().subsidy); }
+    static int Balance() { return int(Here().IncomeAndExpensesController()->EffectiveBalance().Value()); }
     static size_t ColorsOf(const Picture& picture) {
         std::set<uint32_t> colors;
         for (size_t i = 0; i < picture.pixels.size(); i += 4)
@@ -67,7 +68,8 @@ TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
     RunSeconds(95, 0.25);
     int passed = int(Clock() / hours(1)) - hour;
     EXPECT_GE(passed, 3);
-    EXPECT_EQ(Cash(), cash + passed * Subsidy());
+    EXPECT_EQ(Cash(), cash + passed * Balance());
+    EXPECT_LT(Balance(), Here().Settings().subsidy);  // a builder is paid
 
     for (auto [away, paid] : {std::pair(30, 30), {24 * 60, 60}}) {  // minutes; nobody pays for more than an hour
         cash = Cash();
@@ -76,7 +78,7 @@ TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
         Start();
         ASSERT_TRUE(EntersGame());
         RunSeconds(1);
-        EXPECT_NEAR(Cash() - cash, paid * 2 * Subsidy() * RemoteHelper::TotalFactor(CenterType::Center1), Subsidy())
+        EXPECT_NEAR(Cash() - cash, paid * 2 * Balance() * RemoteHelper::TotalFactor(CenterType::Center1), Balance())
             << away;
     }
 }

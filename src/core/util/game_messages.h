@@ -6,8 +6,6 @@
 // What the parts of the game tell each other, on the game's broker unless said otherwise.
 // Types that are only named here belong to whoever publishes the message.
 
-class BaseAgentController;
-class IGuild;
 enum class CenterType : int;
 enum class FinancialManagerType : int;
 enum class IdleManagerType : int;
@@ -27,15 +25,6 @@ struct SpecialPatientGenerated {
 };
 struct TruckMessage {
     TimeSpan truckTime;  // the time of day at which the next patients arrive
-};
-struct GuildIsActiveMessage {
-    Weak<IGuild> guild;
-};
-struct StaffHiredMessage {
-    Weak<BaseAgentController> agent;
-};
-struct StaffFiredMessage {
-    Weak<BaseAgentController> agent;
 };
 struct OutbreakStartedMessage {};
 struct OutbreakFinishedMessage {
