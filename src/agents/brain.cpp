@@ -14,12 +14,17 @@ constexpr float restSeconds = 0.5f;  // before the next one then
 
 Task<> BrainController::Initialize() {
     agent = As<IAgent>(ExistingMainController(Entity()));
+    untilLoopEnds = Loop::OnEnd().Subscribe([this] {  // a guild holds its workers, and is a source of theirs
+        sources.clear();
+        currentTask = nullptr;
+    });
     return EntityController::Initialize();
 }
 
 void BrainController::Disable() {
     ForbidStartingTasks = true;
     later.End();
+    untilLoopEnds.End();
     if (Ref<AgentTask> task = currentTask) task->Cancel();
     sources.clear();  // untold: they may hold this agent
 }

@@ -51,5 +51,5 @@ private:
     bool beginning = false;     // a task is in its `Start`,
     bool isOverAtOnce = false;  // and has ended there
     Ref<AgentTask> followUp;    // of that one
-    Subscription later;
+    Subscription later, untilLoopEnds;
 };
