@@ -15,7 +15,8 @@ constexpr float restSeconds = 0.5f;  // before the next one then
 Task<> BrainController::Initialize() {
     agent = As<IAgent>(ExistingMainController(Entity()));
     untilLoopEnds = Loop::OnEnd().Subscribe([this] {  // a guild holds its workers, and is a source of theirs
-        sources.clear();
+        Ref<BrainController> alive(this);
+        std::exchange(sources, {}).clear();
         currentTask = nullptr;
     });
     return EntityController::Initialize();

@@ -9,6 +9,7 @@ void ScreenRequest::Ask(std::function<Ref<UiCommand>()> newCommand) {
         if (!screen) again = After(1, [this, newCommand] { Ask(newCommand); });
     });
     command->EnqueueCommand();
+    if (command) again = Loop::OnEnd().Subscribe([this] { auto last = std::exchange(command, {}); });
 }
 
 void ScreenRequest::Cancel() {
