@@ -7,6 +7,7 @@
 Task<> DecorFacilityBehavior::Prepare() {
     Weak<SceneObject> object = co_await model.Fill(source, Owner());
     if (object) interactionTier = Make<InteractionTier>(Owner(), *object, std::vector{interactionInfo});
+    interactionInfo->AddHandler(*this);
     isReady = true;
 }
 
@@ -22,6 +23,8 @@ Ref<IStackState> DecorFacilityBehavior::Interact(IAgent& agent, float seconds, i
     agent.lastInteraction = *this;
     return InteractionBuilder(*interactionInfo).Build(agent, seconds < 0 ? interactionTime : seconds);
 }
+
+void DecorFacilityBehavior::OnStarted(IAgent& agent, InteractionInfo&) { agent.EquipmentController()->PutToolsAside(); }
 
 void DecorFacilityBehavior::ForceFree(int) { interactionInfo->ForceFree(); }
 

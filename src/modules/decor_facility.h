@@ -7,7 +7,10 @@
 class InteractionTier;
 
 // Scenery that idle people use: a chair, a shelf, a plant. It belongs to no room's equipment and has no levels.
-class DecorFacilityBehavior : public Behaviour, public IInteractable, public INavigationSource {
+class DecorFacilityBehavior : public Behaviour,
+                              public IInteractable,
+                              public IInteractionHandler,
+                              public INavigationSource {
 public:
     Ref<WorldObjectSource> source;  // its model
     Weak<InteractionInfo> interactionInfo;
@@ -20,6 +23,7 @@ public:
     bool IsInteractionAvailable(int index = -1) const override;
     Ref<IStackState> Interact(IAgent& agent, float seconds = -1, int index = -1) override;
     void ForceFree(int index = -1) override;
+    void OnStarted(IAgent& agent, InteractionInfo& spot) override;  // nobody drinks tea with a hammer
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;

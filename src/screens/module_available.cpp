@@ -133,14 +133,10 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
     gemsButton->Owner().SetActive(true);
     gemsButtonText->text = speedUpText.Localize();
 
-    untilPurge += After(0, [this] {
-        int builders = module->ConstructingComponent()->buildersAmount;
-        buildersCountTMP->text = fmt::format("{}", builders);
-        if (builders <= 0) notEnoughGroup->Show(Stat::Attention);
-        ShowTimeLeft();  // once the clock runs, a price at a round minute is one lower
-    });
+    shownBuilders = -1;
+    untilPurge += After(0, [this] { ShowWork(); });  // once the clock runs, a price at a round minute is one lower
     ShowTimeLeft();
-    untilPurge += Every(1, [this] { ShowTimeLeft(); });
+    untilPurge += Every(1, [this] { ShowWork(); });
     gemsButton->question = [this] { return FinishQuestion(); };
     click = gemsButton->OnClick().Subscribe([this] { module->ForceCompleteConstruction(); });
     if (wasPlot) guard->Begin();  // it lies where the one to build was
@@ -153,6 +149,16 @@ GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
             .details = LocalizableText("{room.time_saved}").Localize({{"[time]", time}}),
             .act = LocalizableText("{room.finish}").Localize(),
             .picture = module->Settings().modulePicture};
+}
+
+void ModuleAvailableScreen::ShowWork() {
+    int builders = module->ConstructingComponent()->buildersAmount;
+    if (std::exchange(shownBuilders, builders) != builders) {
+        buildersCountTMP->text = fmt::format("{}", builders);
+        if (builders > 0) notEnoughGroup->Hide();
+        else notEnoughGroup->Show(Stat::Attention);
+    }
+    ShowTimeLeft();
 }
 
 void ModuleAvailableScreen::ShowTimeLeft() {

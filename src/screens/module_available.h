@@ -53,6 +53,7 @@ private:
     void HidePreview();
     void ShowAvailable();
     void ShowConstructing(bool wasPlot);
+    void ShowWork();
     void ShowTimeLeft();
     GemsQuestion FinishQuestion() const;
     void CheckRequirements(ResourceButton& build, bool isBlocked);
@@ -60,6 +61,7 @@ private:
 
     Ref<ModuleController> module;
     Weak<SceneObject> shownOutline;
+    int shownBuilders = -1;
     Subscription click;     // of the one button that means something now
     Subscription blocking;  // the room that comes first may be finished meanwhile
 };

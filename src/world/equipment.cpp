@@ -41,16 +41,25 @@ Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
         source->Release(*object);
         co_return;
     }
-    for (const Ref<SceneObject>& own : bone->Children()) {
-        if (item->slotType > SlotType::LeftHand || !own->Active() || own->Get<Item>()) continue;
-        own->SetActive(false);
-        putAside.push_back(own);
-    }
+    if (item->slotType <= SlotType::LeftHand) PutToolsAside(*bone);
     item->source = source;
     object->SetParent(bone, Keep::Local);
     object->SetLocal({item->offset, item->rotation});
     object->SetActive(true);
     equipped.push_back(item);
+}
+
+void EquipmentController::PutToolsAside() {
+    for (SlotType hand : {SlotType::RightHand, SlotType::LeftHand})
+        if (SceneObject* bone = BoneOf(hand)) PutToolsAside(*bone);
+}
+
+void EquipmentController::PutToolsAside(const SceneObject& hand) {
+    for (const Ref<SceneObject>& own : hand.Children()) {
+        if (!own->Active() || own->Get<Item>()) continue;
+        own->SetActive(false);
+        putAside.push_back(own);
+    }
 }
 
 Weak<Item> EquipmentController::Disarm(SlotType slot) {

@@ -33,6 +33,7 @@ public:
     void Equip(const Ref<WorldObjectSource>& source);
     Weak<Item> Disarm(SlotType slot);  // the last one there, to whoever asks; none when there is none
     void DisarmAndReleaseAll();
+    void PutToolsAside();  // those that belong to his look, until he gives back what he holds
     const std::vector<Weak<Item>>& EquippedItems() const { return equipped; }
 
     void Disable() override { DisarmAndReleaseAll(); }
@@ -43,10 +44,11 @@ protected:
 private:
     Task<> Take(Ref<WorldObjectSource> source);
     SceneObject* BoneOf(SlotType slot) const;
+    void PutToolsAside(const SceneObject& hand);
 
     Weak<SceneObject> rightHand, leftHand, lowerChest;
     std::vector<Weak<Item>> equipped;
-    std::vector<Weak<SceneObject>> putAside;  // the tool that belongs to his look, while he holds something else
+    std::vector<Weak<SceneObject>> putAside;  // his own tools, meanwhile
     int changes = 0;  // what arrives after `DisarmAndReleaseAll` is too late
 };
 

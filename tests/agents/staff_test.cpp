@@ -3,6 +3,7 @@
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
+#include "core/util/world_object_extensions.h"
 #include "engine/flow/task.h"
 #include "engine/world/animator.h"
 #include "engine/world/nav_agent.h"
@@ -93,8 +94,11 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     ASSERT_TRUE(isAt("Maintenance"));
     Wait(3);
     EXPECT_EQ(builder.Animator().State(), NameHash("Action"));
+    Weak<SceneObject> hammer = *WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R")->Children().front();
+    EXPECT_TRUE(hammer->Active());
     Room("Maintenance").ForceBuild();
     EXPECT_TRUE(RunUntil([&] { return isAt("BuildersRoom"); }, 30));
+    EXPECT_TRUE(RunUntil([&] { return !hammer->Active(); }, 30)) << "nobody drinks tea with a hammer";
 }
 
 TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
