@@ -1,9 +1,8 @@
 #pragma once
 #include "modules/inner_modules.h"
-#include "modules/module_controller.h"
+#include "modules/sector.h"
 
 class CellController;
-class SectorController;
 
 // What the next cell of a block takes.
 struct CellConstructionInfo {
@@ -41,6 +40,7 @@ class BlockController : public ModuleController, public IModuleContainer {
 public:
     TYPE_ALIAS(BlockController);
     void SetEntity(const Ref<::Entity>& to) override;
+    void Disable() override;
     void Setup(SectorController& in, int index);  // by the sector
     SectorController& Sector() const { return *sector; }
     int Id() const { return id; }  // in its sector, from 0
@@ -66,9 +66,8 @@ private:
     void FinishInitialization() override;
     void InnerOnBuilt() override;
     ModuleState StateOfNewCell(int index) const;
-    void ObserveCells();
-    void OpenNext(const CellController& built);
     void CountBeds();
+    void CountPatients();
 
     Weak<SectorController> sector;
     int id = 0;

@@ -1,9 +1,8 @@
 #pragma once
+#include "modules/block.h"
 #include "modules/facilities_module.h"
 #include "modules/interaction_facility.h"
 #include "patients/patient.h"
-
-class BlockController;
 
 // A cell with a free bed, as the community sees it.
 struct CellInfo {
@@ -50,7 +49,7 @@ public:
     // Its beds. Somebody has one from `BookThatCell` or `OnPatientLoaded` until `SetFree`, or until he is gone.
     void BookThatCell(PatientController& patient);     // a new one, who is still on his way
     void OnPatientLoaded(PatientController& patient);  // keeps his
-    void SettleDown(PatientController& patient);       // he is here
+    void OnSettledDown() { CountPatients(); }          // one of them is here now
     void SetFree(PatientController& patient);
     int FreeSpace() const;
     ::Gender Gender() const;
@@ -62,6 +61,7 @@ public:
 
     // What its patients do at home. Each makes this the room they are in.
     Ref<IStackState> Sleep(PatientController& patient);
+    const CellBedBehaviour& Bed() const { return *Scene().bed; }
     Weak<IInteractable> FindSomethingToDo(PatientController& patient);  // or none
     Ref<IStackState> GetOutState(PatientController& patient) const;     // to the spawn point
     vec3 SpawnPoint() const;
@@ -73,6 +73,7 @@ private:
     void PrepareModule() override;
     void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { CountIncome(); }
     void CountIncome();
+    void CountPatients();
     std::vector<Ref<PatientController>> Owners() const;  // of its beds
 
     Weak<BlockController> block;

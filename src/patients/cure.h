@@ -3,27 +3,30 @@
 #include "engine/base/date.h"
 
 class PatientController;
+class PatientsGenerationSettings;
 
-// Decides when patients are well. Whoever is gets the way home from `discharge`.
+// Decides when patients are well.
 class CureStrategy : public Object {
 public:
     virtual void OnSettledDown(PatientController& patient, DateTime when) = 0;
-    virtual void Proceed(PatientController& patient) = 0;  // with a patient who is here, at the start of a visit
+    virtual void Proceed(PatientController& patient) = 0;  // he is here, whether from today or from a save
 };
 
-// After the minutes that each of them has.
+// Some minutes after they came.
 class RegularPatientsCureStrategy : public CureStrategy {
 public:
-    RegularPatientsCureStrategy();
+    // `discharge` brings home whoever is well.
+    RegularPatientsCureStrategy(Ref<PatientsGenerationSettings> settings, Ref<ITaskSource> discharge);
     void OnSettledDown(PatientController& patient, DateTime when) override;
     void Proceed(PatientController& patient) override;
 
 private:
     void Cure(PatientController& patient);
-    Ref<ITaskSource> discharge;  // of all patients
+    Ref<PatientsGenerationSettings> settings;
+    Ref<ITaskSource> discharge;
 };
 
-// By treatment only.
+// Only by their treatment.
 class GeneticsCureStrategy : public CureStrategy {
 public:
     void OnSettledDown(PatientController&, DateTime) override {}

@@ -9,6 +9,10 @@ class PatientStatusComponent;
 // What patients need to feel well, in the order of all lists and saves.
 constexpr std::array needStats{Stat::Food, Stat::Health, Stat::Hygiene, Stat::Safety, Stat::Joy, Stat::Comfort};
 
+// 1: wants for nothing.
+using NeedRates = std::array<float, needStats.size()>;
+float AggressionOf(NeedRates rates);  // 0 to 1, by the needs that are met worst
+
 // What a designer decides about a need,
 struct StatSettings {
     float max = 100, start = 80, decreaseRatePerHour = 10;  // an hour of the center's clock
@@ -43,7 +47,7 @@ public:
     Stat StatType() const { return stat; }
     float Current() const;
     float Max() const { return max; }
-    float Rate() const { return max > 0 ? Current() / max : 0; }  // 1: he wants for nothing
+    float Rate() const { return max > 0 ? Current() / max : 0; }
 
     void ResetCurrent() { SetCurrent(start); }
     void Tick(float hours) { SetCurrent(Current() - decreaseRatePerHour * hours); }

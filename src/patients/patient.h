@@ -4,19 +4,18 @@
 #include "app/localization/localizable_text.h"
 #include "engine/base/date.h"
 #include "patients/needs.h"
+#include "patients/patient_look.h"
 #include "ui/sprite_loader.h"
 
 class BlockController;
 class CellController;
 class ITimer;
-class PatientLook;
 class PatientsCommunity;
 class SectorController;
 
 // Where a patient lives: numbers from 0.
 struct CellId {
     uint8_t sector = 99, block = 99, cell = 99;  // 99: nowhere
-    SAVED(sector, block, cell);
     bool operator==(const CellId&) const = default;
 };
 
@@ -26,15 +25,16 @@ ENUM(PatientCellStatus, None, Booked, SettledDown, Free);
 class PatientStatusComponent : public Component {
 public:
     TYPE_ALIAS(PatientStatusComponent);
-    void SaveBinary(BinaryWriter& writer) const override;
-    void LoadBinary(BinaryReader& reader) override;
+    SAVED(cellStatus, id.sector, id.block, id.cell, upperBed, settleDownTime, cureTime, isPunished, redemptionTime,
+          isCured, TwoDigits(stats));
+    FIELDS();
 
     PatientCellStatus cellStatus{};
     CellId id;
     bool upperBed = false;
     DateTime settleDownTime, cureTime;
     bool isCured = false;
-    std::array<float, needStats.size()> stats{};
+    std::vector<float> stats = std::vector<float>(needStats.size());  // what he has of each need
     bool isPunished = false;
     DateTime redemptionTime;  // when that ends
 };
@@ -62,8 +62,8 @@ public:
     float MaxHp() const override;
     float HitDamage() const override;
 
-    // Special by his blueprint, not by a card.
-    bool IsRegular() const { return !special; }
+    bool IsSpecial() const override { return bool(special); }  // by his blueprint
+    void SetAsSpecial(::CardId card) override;                 // refuses
     const Ref<::SpecialPatientComponent>& SpecialPatientComponent() const { return special; }  // none for a regular one
     PatientStatusComponent& PatientStatus() const { return *status; }
     ::CellId CellId() const { return status->id; }
@@ -79,21 +79,19 @@ public:
     std::span<NeedController> Needs() { return needs; }
     std::span<const NeedController> Needs() const { return needs; }
     float NeedsSum() const;
-    float Aggression() const;  // 0 to 1, by the needs that are met worst
+    NeedRates Rates() const;
+    float Aggression() const { return AggressionOf(Rates()); }  // 0 to 1
     void ResetStats();
     void TickNeeds(float hours);                                // not while he is cured, punished or escorted
     void ApplyNeedsEffect(const std::vector<NeedInfo>& deltas);
-    void FillNeedInfos(std::vector<NeedInfo>& infos) const;     // with what he has of each
+    void FillNeedInfos(std::vector<NeedInfo>& infos);  // with what he has of each
 
     // What may happen to him now
-    bool IsCapableOfOutbreak() const;
-    bool IsCapableOfHysteria() const;
     bool IsCapableOfVisits() const { return !status->isPunished && !status->isCured; }  // to therapy or to work
 
-    float MinutesToCure = 0;                                     // from his arrival in the cell; of a new one
     bool IsBeingEscorted = false;
-    bool TookMeds = false, HadDinner = false;                    // today
-    void SetCuredTimer(Ref<ITimer> timer);                       // replaces the one before
+    bool TookMeds = false, HadDinner = false;  // today
+    void SetCuredTimer(Ref<ITimer> timer);     // replaces the one before
     PatientLook& Look() const { return *look; }
 
 private:

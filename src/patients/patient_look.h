@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "engine/base/color.h"
+#include "engine/base/math.h"
 #include "engine/scene/scene_object.h"
 
 // `Dirty`: fresh from the truck. `Ill`: scanned and washed.

@@ -3,11 +3,13 @@
 
 #include "agents/schedule.h"
 #include "agents/security_level.h"
+#include "core/ecs/entity_builder.h"
 #include "core/library/object_database_reference.h"
 #include "modules/cell.h"
 
 class CureStrategy;
 class SectorController;
+class ValueCard;
 
 struct SpecialPatientInfo {
     float chance = 0;  // 0 to 1, each time somebody of this gender comes
@@ -59,7 +61,7 @@ public:
 
     // Who is here
     const std::vector<Patient>& Patients() const { return patients; }
-    Observable<> OnPatientsChanged() const { return onPatientsChanged; }
+    Observable<> OnChanged() const { return onChanged; }  // who is here, or what they bring
     ::Agents Agents() const override { return {patients.begin(), patients.end()}; }
     ModuleController* Module() const override;
     const Ref<ScheduleController>& Schedule() const { return schedule; }
@@ -72,23 +74,24 @@ public:
     Patient GenerateSpecialPatientDebug(const CellInfo& cell);  // whatever the chances; none when there is no such one
     void SettleDownPatientOnline(PatientController& patient);   // he has reached his cell
     // Going
-    void SetPatientFree(PatientController& patient);  // he is cured, and counts as such
+    void SetPatientFree(PatientController& patient);    // he is cured, and counts as such
+    void PayReleaseReward(PatientController& patient);  // once: from then on he has no cell any more
 
     // From a save, or as if they had come while the player was away
     void PrepareExistingPatient(PatientController& patient);
-    void PrepareOfflineGeneratedPatient(PatientController& patient, DateTime settledDown);
+    void PrepareOfflineGeneratedPatient(PatientController& patient);
     void ProceedInitializedPatient(PatientController& patient);
+    void ProceedOfflineInitializedPatient(PatientController& patient, DateTime settledDown);
 
     // Money: cash an hour, and once
     float RegularSubsidy() const;
-    float Subsidies() const;                          // of all who are here
-    Observable<> OnSubsidiesChanged() const;          // these, or their cards
-    float RegistrationReward(bool isRegular) const;   // for somebody who arrives,
-    float ReleaseReward(bool isRegular) const;        // and who goes home
+    float Subsidies() const;                         // of all who are here
+    float RegistrationReward(bool isRegular) const;  // for somebody who arrives,
+    float ReleaseReward(bool isRegular) const;       // and who goes home
 
     // How they feel
-    std::array<float, needStats.size()> AverageNeedRates() const;
-    float Aggression() const;                          // 0 to 1
+    NeedRates AverageNeedRates() const;
+    float Aggression() const { return patients.empty() ? 0 : AggressionOf(AverageNeedRates()); }  // 0 to 1
     void ApplyEffectsInModule(const ModuleController& room, const std::vector<NeedInfo>& deltas);
 
     // Cured so far
@@ -103,12 +106,13 @@ public:
 
 private:
     void ActivateSchedule();
-    void TickStats();
     void ApplyAreaEffects();
+    int32_t PickSpecialPatient(Gender gender) const;  // 0: none
     void Remember(const PatientController& special);
     bool IsLimited(int32_t special) const;
-    int32_t PickSpecialPatient(Gender gender) const;  // 0: none
-    void SetInstantiationPoint(PatientController& patient);
+    int MostOfASpecialPatient() const;
+    void Settle(PatientController& patient);  // he will appear at home
+    Ref<ValueCard> SubsidiesCard() const;
 
     Ref<PatientsComponent> settings;
     Ref<SectorStatModifiersComponent> modifiers;
@@ -117,6 +121,6 @@ private:
     Ref<CureStrategy> cure;
     std::vector<Patient> patients;
     std::multiset<int32_t> specialPatients;  // the blueprints of those who came
-    Subject<> onPatientsChanged;
-    Subscription untilSectorIsBuilt;
+    Subject<> onChanged;
+    Subscriptions untilDeactivated;
 };
