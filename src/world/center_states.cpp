@@ -20,6 +20,7 @@
 #include "engine/content/content.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
@@ -116,7 +117,11 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActivateMechanicsState>(),
         Make<WaitForFramesState>(2),
         Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
-        Make<ActionState>([] { Game::CurrentCenter->StaffController()->StartStaffBrains(); }),
+        Make<TaskState>([] { return Game::CurrentCenter->PatientsFellowship()->InitPatients(); }),
+        Make<ActionState>([] {
+            Game::CurrentCenter->StaffController()->StartStaffBrains();
+            Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
+        }),
         Make<StartCenterTime>(),
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
@@ -171,6 +176,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] {
             center->StaffController()->DeactivateStaff();
+            center->PatientsFellowship()->Deactivate();
             center->Deactivate();
         }),
         Make<ActionState>([center] {
