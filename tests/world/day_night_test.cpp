@@ -59,6 +59,12 @@ TEST_F(DayNightTest, LightBlendsFromPresetToPresetAlsoOverMidnight) {
     for (int hour : {0, 6, 13}) EXPECT_EQ(TintAt(hours(hour)), red) << hour;
 }
 
+TEST_F(DayNightTest, WhoeverComesOnAFoggyMorningFindsTheFogThere) {
+    controller->EnableFog();
+    RunSeconds(0.2);
+    EXPECT_EQ(land->fogYStartPos, -28.5f);
+}
+
 TEST_F(DayNightTest, FogRisesFallsAndLeavesNothingBehind) {
     config->presets = {{{6, 0}, red, 1}};
     Ref<Material> coat = controller->OutdoorsMaterial(Make<Material>());
