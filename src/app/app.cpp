@@ -51,6 +51,7 @@ void App::RegisterTypes() {
     Register<NapalmPatch>();
     Register<CamelPatch>();
     Register<PeoplePatch>();
+    Register<LessonsPatch>();
 
     Register<AssetPool>();
     Register<AutoReleaseToDatabase>();

@@ -21,6 +21,7 @@
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "progression/tutorial.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
 #include "world/day_night.h"
@@ -107,6 +108,8 @@ void CenterController::TakeScene(SceneObject& scene) {
     try {
         if (EverLoaded()) offline->CalculateAwayInterval();
         LoadModules(*scene.Get<CenterBehaviour>());
+        if (auto lessons = Entity().GetComponent<ScenariosComponent>(); lessons && Tutorial::Instance)
+            Tutorial::Instance->CreateScenariosEntities(*Shell::GetDimension(BoundedDimension()), *lessons, !EverLoaded());
     } catch (...) {
         DisableWorldObject();
         throw;

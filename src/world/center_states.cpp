@@ -5,6 +5,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
+#include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -21,6 +22,7 @@
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "progression/autopilot.h"
+#include "progression/tutorial.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -118,8 +120,11 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
         Make<ActionState>([] { Game::CurrentCenter->StaffController()->StartStaffBrains(); }),
         Make<StartCenterTime>(),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
+                                                std::vector{Scenario::ClassAlias}),
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
+        Make<EnableTutorialState>(),
     });
 }
 
@@ -166,8 +171,10 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+            if (Tutorial::Instance) Tutorial::Instance->Reset();
             Game::OnCenterUnload.Publish();
         }),
+        Make<DisableMainControllersForEntityTypes>(dimension, false, std::vector{Scenario::ClassAlias}),
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] {
             center->StaffController()->DeactivateStaff();
