@@ -1,7 +1,9 @@
 #pragma once
 #include "agents/agent_type.h"
+#include "agents/indicator_mode.h"
 #include "core/ecs/component.h"
 #include "core/ecs/main_controller.h"
+#include "engine/flow/observable.h"
 
 class Animator;
 class BrainController;
@@ -85,9 +87,13 @@ public:
 
     // Made from a card, not hired or admitted.
     virtual void SetAsSpecial(::CardId card) { cardId = card; }
-    bool IsSpecial() const { return cardId.has_value(); }
+    virtual bool IsSpecial() const { return cardId.has_value(); }
     bool IsRegular() const { return !IsSpecial(); }
     ::CardId CardId() const { return cardId.value(); }
+
+    // The signs above him
+    const Reactive<IndicatorMode>& Indicators() const { return indicators; }
+    void SetIndicatorsMode(IndicatorMode to) { indicators = to; }
 
     SceneObject& Transform() const final;
     ::MovementBehaviour& MovementBehaviour() const final;
@@ -102,6 +108,7 @@ private:
     Ref<SpeedComponent> speed;
     std::optional<::InstantiationInfo> instantiationInfo;
     std::optional<::CardId> cardId;
+    Reactive<IndicatorMode> indicators;
     Weak<::MovementBehaviour> movement;
     Ref<BrainController> brain;
 };

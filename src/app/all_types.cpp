@@ -7,6 +7,7 @@
 #include "economy/types.h"
 #include "engine/engine.h"
 #include "modules/types.h"
+#include "patients/types.h"
 #include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
@@ -25,6 +26,7 @@ void RegisterAllTypes() {
     RegisterCollectionTypes();
     RegisterModuleTypes();
     RegisterAgentTypes();
+    RegisterPatientTypes();
     RegisterUiTypes();
     RegisterWorldTypes();
     RegisterScreenTypes();

@@ -44,6 +44,7 @@ void App::RegisterTypes() {
     RegisterType<GameInstanceComponent>();
     RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
+    RegisterType<ExistingSpecialPatientsComponent>();
     Register<SaveGameHideHandler>();
     Register<PatchesConfig>();
     Register<SobakiPatch>();

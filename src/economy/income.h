@@ -9,11 +9,12 @@ public:
     TYPE_ALIAS(IncomeAndExpensesController);
     void SetEntity(const Ref<::Entity>& to) override;
     void Activate();  // books it at every full hour until the clock stops
+    const Reactive<float>& TotalFactor() const { return totalFactor; }  // of whatever the center earns
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 
 private:
     void AddHourlyIncome();
-    Reactive<float> effectiveBalance;
+    Reactive<float> totalFactor{1}, effectiveBalance;
     Subscriptions changes;
 };

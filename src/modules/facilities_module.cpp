@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "modules/facility_behaviour.h"
 #include "modules/room_events.h"
+#include "patients/patient.h"
 #include "world/center_controller.h"
 
 void FacilitiesStatus::SetTier(size_t index, int tier) {
@@ -88,6 +89,12 @@ bool FacilitiesModuleController::BoundExists(FacilityType target, const IFacilit
     if (found == targetsToSources.end()) return false;
     return std::any_of(found->second.begin(), found->second.end(),
                        [&](const Weak<IFacility>& one) { return one.Get() == &source; });
+}
+
+void FacilitiesModuleController::ApplyAreaEffects(PatientController& patient) const {
+    for (const Weak<IFacility>& facility : Facilities())
+        if (facility->IsBuilt() && facility->IsAreaEffect())
+            patient.ApplyNeedsEffect(facility->CurrentTierInfo().Needs());
 }
 
 // ---- upgrades

@@ -3,6 +3,8 @@
 
 #include "modules/module_controller.h"
 
+class PatientController;
+
 // A room with equipment. The pieces stand in its scene; their levels and prices belong to the room.
 class FacilitiesModuleController : public ModuleController, public IFacilitiesModule {
 public:
@@ -16,6 +18,8 @@ public:
     float FacilitiesRate() const { return totalTiers > 0 ? float(currentTiers) / totalTiers : 1; }  // how complete
     int TotalEnergyConsumption() const override;
     int TotalWaterConsumption() const override;
+
+    void ApplyAreaEffects(PatientController& patient) const;  // he has been here for an hour
 
     // What its equipment asks
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }

@@ -61,6 +61,13 @@ std::vector<StatInfo> FacilityTier::MeaningfulStatInfos(bool finalTier) const {
     return infos;
 }
 
+std::vector<NeedInfo> FacilityTier::Needs() const {
+    std::vector<NeedInfo> needs;
+    for (Stat stat : {Stat::Food, Stat::Health, Stat::Hygiene, Stat::Safety, Stat::Joy, Stat::Comfort})
+        if (float delta = GetCurrent(stat); delta != 0) needs.push_back({stat, delta});
+    return needs;
+}
+
 FacilityTier FacilityTier::WithBound(const FacilityTier& right) const {
     FacilityTier sum = *this + right;
     sum.unlockCost = unlockCost;

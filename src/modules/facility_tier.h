@@ -16,6 +16,12 @@ struct StatInfo {
     bool operator==(const StatInfo&) const = default;
 };
 
+// What something does to a need of a patient, and how he stands.
+struct NeedInfo {
+    Stat stat{};
+    float delta = 0, current = 0, max = 0;
+};
+
 // What a piece of equipment gives and takes at one of its levels.
 struct FacilityTier {
     FacilityType facilityType{};
@@ -40,6 +46,8 @@ struct FacilityTier {
     // What there is to say about it, in the order of all screens. Consumption is never in these lists.
     std::vector<StatInfo> MeaningfulStatInfos(const FacilityTier& next) const;
     std::vector<StatInfo> MeaningfulStatInfos(bool finalTier) const;  // not final: income counts as gained
+
+    std::vector<NeedInfo> Needs() const;  // that it serves, in the order of all lists
 
     FacilityTier operator+(const FacilityTier& right) const;
     // Strengthened by other equipment, which changes neither its price nor what it consumes.

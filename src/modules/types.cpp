@@ -4,6 +4,8 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
+#include "modules/block.h"
+#include "modules/cell.h"
 #include "modules/decor_facility.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
@@ -14,6 +16,7 @@
 #include "modules/queue.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "modules/sector.h"
 #include "ui/progress_bars.h"
 
 void RegisterModuleTypes() {
@@ -28,6 +31,15 @@ void RegisterModuleTypes() {
     RegisterType<WaterModuleController>();
     RegisterType<GenericModuleController>();
     Register<GenericModuleBehaviour>();
+    RegisterType<SectorController>();
+    RegisterType<SectorModulesSettings>();
+    Register<SectorBehaviour>();
+    RegisterType<BlockController>();
+    RegisterType<BlockModulesSettings>();
+    Register<BlockBehaviour>();
+    RegisterType<CellController>();
+    Register<CellBehaviour>();
+    Register<CellBedBehaviour>();
     Register<FacilityBehaviour>();
     Register<FacilitiesViewConfig>();
     Register<InteractionFacilityBehaviour>();

@@ -21,6 +21,8 @@
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "modules/sector.h"
+#include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -59,6 +61,7 @@ void CenterController::PrimeInitialization() {
     money = GetOrCreateController<::MoneyController>(Entity());
     offline = GetOrCreateController<RegularOfflineController>(Entity());
     staff = GetOrCreateController<::StaffController>(Entity());
+    patients = GetOrCreateController<::PatientsFellowship>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
     if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
@@ -80,11 +83,10 @@ bool CenterController::TryUnlock() {
     return true;
 }
 
-void CenterController::HackyAddCuredPoints(int points) {
-    centerStatus->curedPoints = centerStatus->curedPoints.Value() + points;
-}
-
 void CenterController::OnCuredPointsChanged() {
+    int points = 0;
+    for (const Ref<SectorController>& sector : sectors) points += sector->PatientsCommunity()->CuredPoints();
+    if (!sectors.empty()) centerStatus->curedPoints = points;
     if (Cured().Value() >= curedTarget)
         if (Weak<CenterController> next = Next()) next->TryUnlock();
     UpdateProgressRate();
@@ -124,6 +126,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
     Ref<Dimension> dimension = Shell::GetDimension(BoundedDimension());
     dimension->FollowBlueprints();
     modules.clear();
+    sectors.clear();
     mechanics.clear();
     for (size_t index = 0; index < modulesSettings->modules.size(); index++) {
         const ModuleInfo& info = modulesSettings->modules[index];
@@ -148,7 +151,14 @@ void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
     if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
         AddRef(Entity(), entity, *context);
     module->InjectWorldObject(object);
+    Ref<SectorController> sector = As<SectorController>(module);
+    if (sector) {
+        sector->SetId(int(sectors.size()));
+        sector->LoadInnerModules();
+        sectors.push_back(sector);
+    }
     modules.push_back(module);
+    if (sector) std::ranges::copy(sector->InnerModules(), std::back_inserter(modules));
     if (Ref<EnergyModuleController> one = As<EnergyModuleController>(module)) energy = one;
     if (Ref<WaterModuleController> one = As<WaterModuleController>(module)) water = one;
 }
@@ -199,6 +209,7 @@ void CenterController::Deactivate() {
 
 void CenterController::Unload() {
     modules.clear();
+    sectors.clear();
     mechanics.clear();
     energy = nullptr;
     water = nullptr;

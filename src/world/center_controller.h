@@ -5,7 +5,7 @@
 #include "core/library/object_database_reference.h"
 #include "engine/draw/sprite.h"
 #include "engine/flow/observable.h"
-#include "modules/module_type.h"
+#include "modules/inner_modules.h"
 #include "world/center_components.h"
 #include "world/price_operator.h"
 
@@ -14,7 +14,9 @@ class EnergyModuleController;
 class IncomeAndExpensesController;
 class ModuleController;
 class MoneyController;
+class PatientsFellowship;
 class RegularOfflineController;
+class SectorController;
 class StaffController;
 struct ModuleEntry;
 class WaterModuleController;
@@ -28,13 +30,6 @@ public:
     LocalizableText title, description;
     Address<Sprite> picture;
     float subsidy = 0;  // cash an hour, whoever lives there
-};
-
-// A room of a center, and how it is when the center is new.
-struct ModuleInfo {
-    Utilities::ObjectDatabaseReference<EntityBuilder> config;
-    ModuleState state{};
-    FIELDS(config, state);
 };
 
 class CenterModulesSettings : public ReadOnlyComponent {
@@ -79,7 +74,6 @@ public:
 
     // Cured patients. As many as the target open the next center.
     const Reactive<int>& Cured() const { return centerStatus->curedPoints; }
-    void HackyAddCuredPoints(int points);  // counts for the target with the next change
     void OnCuredPointsChanged();
 
     // Brings its rooms into their scene: new ones, or those of the save. They still sleep.
@@ -96,11 +90,16 @@ public:
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
     const Ref<RegularOfflineController>& OfflineController() const { return offline; }
     const Ref<::StaffController>& StaffController() const { return staff; }
+    const Ref<::PatientsFellowship>& PatientsFellowship() const { return patients; }
     const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
+    const std::vector<Ref<SectorController>>& Sectors() const { return sectors; }
 
-    // Its rooms, in the order of the settings. They are there while the player is.
+    template <class T>
+    Ref<T> MechanicSettings() const;  // of the first mechanic that has some, or else the defaults
+
+    // Its rooms, in the order of the settings, each followed by those inside. They are there while the player is.
     const std::vector<Ref<ModuleController>>& InnerModules() const { return modules; }
     Ref<ModuleController> GetModule(const ModuleEntry& entry) const;  // none when there is none
     template <class T>
@@ -133,8 +132,10 @@ private:
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
     Ref<RegularOfflineController> offline;
     Ref<::StaffController> staff;
+    Ref<::PatientsFellowship> patients;
     Ref<::ZeroCuredMechanic> zeroCured;
     std::vector<Ref<ModuleController>> modules;
+    std::vector<Ref<SectorController>> sectors;
     std::vector<Ref<MainController>> mechanics;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
@@ -157,4 +158,11 @@ Ref<T> CenterController::GetModule() const {
     for (const Ref<ModuleController>& module : modules)
         if (Ref<T> found = As<T>(module)) return found;
     return nullptr;
+}
+
+template <class T>
+Ref<T> CenterController::MechanicSettings() const {
+    for (const Ref<MainController>& mechanic : mechanics)
+        if (Ref<T> found = mechanic->Entity().GetComponent<T>()) return found;
+    return Make<T>();
 }

@@ -11,6 +11,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "engine/base/random.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -21,6 +22,8 @@ constexpr float offlineHoursLimit = 1;  // nobody keeps the money together for l
 void RegularOfflineController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+    settings = to->GetComponent<OfflineSettingsComponent>();
+    if (!settings) settings = Make<OfflineSettingsComponent>();
 }
 
 // By a clock that the player can turn back, only time later than any seen before counts as time away.
@@ -31,6 +34,10 @@ void RegularOfflineController::SetLastSeen(DateTime to) {
 void RegularOfflineController::CalculateAwayInterval() {
     awayInterval = std::max(App::Time() - LastSeen(), TimeSpan());
     isPaid = false;
+}
+
+float RegularOfflineController::RandomPatientsRatio() const {
+    return Chance().Float(settings->minPatientsRatio, settings->maxPatientsRatio);
 }
 
 int RegularOfflineController::EffectiveOfflineIncome() const {

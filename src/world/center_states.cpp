@@ -21,6 +21,7 @@
 #include "engine/content/content.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
 #include "progression/tutorial.h"
 #include "screens/game_view.h"
@@ -118,7 +119,11 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActivateMechanicsState>(),
         Make<WaitForFramesState>(2),
         Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
-        Make<ActionState>([] { Game::CurrentCenter->StaffController()->StartStaffBrains(); }),
+        Make<TaskState>([] { return Game::CurrentCenter->PatientsFellowship()->InitPatients(); }),
+        Make<ActionState>([] {
+            Game::CurrentCenter->StaffController()->StartStaffBrains();
+            Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
+        }),
         Make<StartCenterTime>(),
         Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
                                                 std::vector{Scenario::ClassAlias}),
@@ -178,6 +183,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] {
             center->StaffController()->DeactivateStaff();
+            center->PatientsFellowship()->Deactivate();
             center->Deactivate();
         }),
         Make<ActionState>([center] {

@@ -31,6 +31,7 @@ void RegisterWorldTypes() {
     RegisterType<CenterTimeSettings>();
     RegisterType<CenterTimeStatus>();
     RegisterType<RegularOfflineController>();
+    RegisterType<OfflineSettingsComponent>();
     Register<PauseTimeStep>();
     Register<RunTimeStep>();
     Register<SetTimeStep>();

@@ -9,6 +9,7 @@
 #include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
 #include "core/state_machines/states.h"
+#include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
@@ -39,6 +40,7 @@ void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
     gameInstanceComponent = to->GetOrAddComponent<GameInstanceComponent>();
     gameTimeComponent = to->GetOrAddComponent<GameTimeComponent>();
     centerTypeComponent = to->GetOrAddComponent<CenterTypeComponent>();
+    specialPatients = to->GetOrAddComponent<ExistingSpecialPatientsComponent>();
 }
 
 void GameInstanceController::PrimeInitialization() {
@@ -50,6 +52,10 @@ void GameInstanceController::PrimeInitialization() {
     Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
     Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
     GetOrCreateController<BubbleMasterFrameService>(Entity());
+    specialPatientsCome = Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe([this](const auto& message) {
+        std::vector<int32_t>& existing = specialPatients->existing;
+        if (!std::ranges::count(existing, message.config)) existing.push_back(message.config);
+    });
 }
 
 void GameInstanceController::OnAfterCreated() {

@@ -44,6 +44,14 @@ public:
     TimeSpan shift{};
 };
 
+// Every special patient who ever came.
+class ExistingSpecialPatientsComponent : public Component {
+public:
+    TYPE_ALIAS(ExistingSpecialPatientsComponent);
+    SAVED(existing);
+    std::vector<int32_t> existing;  // their blueprints, once each
+};
+
 // One player's game.
 class GameInstanceController : public MainController {
 public:
@@ -63,6 +71,8 @@ public:
     CenterType MaxRegularCenterType() const { return gameInstanceComponent->regularCenterMax; }
     void OfferMaxRegularCenterType(CenterType type);  // it only rises, and is never an event
 
+    const std::vector<int32_t>& ExistingSpecialPatients() const { return specialPatients->existing; }
+
     void SkipTime(TimeSpan span) { gameTimeComponent->shift += span; }  // from the next load on, as if it was missed
 
 private:
@@ -74,6 +84,8 @@ private:
     Ref<GameInstanceComponent> gameInstanceComponent;
     Ref<GameTimeComponent> gameTimeComponent;
     Ref<CenterTypeComponent> centerTypeComponent;
+    Ref<ExistingSpecialPatientsComponent> specialPatients;
+    Subscription specialPatientsCome;
     Reactive<::SessionState> sessionState{::SessionState::None};
 };
 

@@ -9,7 +9,7 @@ class ContentStore {
 public:
     static Ref<Asset> Read(const std::filesystem::path& file, const std::string& name, const std::string& shown);
     static void Finish(Asset& asset, const Json& json);  // its name, then `OnLoaded`
-    static Ref<Object> Copy(const Object& original);
+    static Ref<Asset> Copy(const Asset& asset);
     static Ref<Loading> StartLoad(std::string name);
     static Ref<Object> SampleOf(std::string_view name);  // a new one of an asset's class; none for an unknown class
 

@@ -1,0 +1,51 @@
+#include "modules/sector.h"
+
+#include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_references.h"
+#include "modules/block.h"
+#include "patients/patients_community.h"
+
+void SectorController::SetEntity(const Ref<::Entity>& to) {
+    ModuleController::SetEntity(to);
+    settings = to->GetComponent<SectorModulesSettings>();
+    if (!settings) throw Error("{} is no sector: its blueprint needs SectorModulesSettings.", to->ToString());
+}
+
+std::string SectorController::ModuleName() const { return fmt::format("{} {}", BaseModuleName(), Number()); }
+
+void SectorController::LoadInnerModules() {
+    const SectorBehaviour& scene = *WorldObject()->Get<SectorBehaviour>();
+    intensiveTherapy = LoadModule(*this, RefContext::IntensiveTherapy, settings->intensiveTherapy,
+                                  *scene.intensiveTherapy);
+    diningHall = LoadModule(*this, RefContext::DiningHall, settings->diningHall, *scene.diningHall);
+    yard = LoadModule(*this, RefContext::Yard, settings->yard, *scene.yard);
+    blocks.clear();
+    for (size_t index = 0; index < settings->blocks.size(); index++) {
+        RefContext context = RefContext(int(RefContext::Block1) + int(index));
+        Ref<ModuleController> module = LoadModule(*this, context, settings->blocks[index], *scene.blocks.at(index));
+        Ref<BlockController> block = As<BlockController>(module);
+        if (!block) throw Error("{} is no block of {}.", module->Entity().ToString(), Entity().ToString());
+        block->Setup(*this, int(index));
+        blocks.push_back(block);
+        block->LoadInnerModules();
+    }
+}
+
+std::vector<Ref<ModuleController>> SectorController::InnerModules() const {
+    std::vector<Ref<ModuleController>> all{intensiveTherapy, yard, diningHall};
+    for (const Ref<BlockController>& block : blocks) {
+        all.push_back(block);
+        std::ranges::copy(block->InnerModules(), std::back_inserter(all));
+    }
+    return all;
+}
+
+void SectorController::PrimeInitialization() { community = GetOrCreateController<::PatientsCommunity>(Entity()); }
+
+void SectorController::InnerOnBuilt() {
+    intensiveTherapy->SetInitialStateAfterParentModuleBuilt(settings->intensiveTherapy.state);
+    diningHall->SetInitialStateAfterParentModuleBuilt(settings->diningHall.state);
+    yard->SetInitialStateAfterParentModuleBuilt(settings->yard.state);
+    for (const Ref<BlockController>& block : blocks)
+        block->SetInitialStateAfterParentModuleBuilt(settings->blocks[block->Id()].state);
+}

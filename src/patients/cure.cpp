@@ -1,0 +1,34 @@
+#include "patients/cure.h"
+
+#include "agents/brain.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
+#include "engine/base/random.h"
+#include "patients/patient.h"
+#include "patients/patient_generator.h"
+
+RegularPatientsCureStrategy::RegularPatientsCureStrategy(Ref<PatientsGenerationSettings> settings,
+                                                         Ref<ITaskSource> discharge)
+    : settings(std::move(settings)), discharge(std::move(discharge)) {}
+
+void RegularPatientsCureStrategy::OnSettledDown(PatientController& patient, DateTime when) {
+    PatientStatusComponent& status = patient.PatientStatus();
+    status.settleDownTime = when;
+    status.cureTime = when + Seconds(60 * Chance().Float(settings->minMinutesToCure, settings->maxMinutesToCure));
+}
+
+void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
+    DateTime cureTime = patient.PatientStatus().cureTime;
+    if (patient.PatientStatus().isCured || cureTime <= Game::TimeSystem->DateTimeNow()) return Cure(patient);
+    auto cure = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(cureTime, cure));
+}
+
+// Nobody leaves in the middle of his punishment.
+void RegularPatientsCureStrategy::Cure(PatientController& patient) {
+    PatientStatusComponent& status = patient.PatientStatus();
+    status.isCured = true;
+    if (!status.isPunished) return patient.Brain()->AddTaskSource(discharge);
+    auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
+}

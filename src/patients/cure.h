@@ -1,0 +1,34 @@
+#pragma once
+#include "agents/task.h"
+#include "engine/base/date.h"
+
+class PatientController;
+class PatientsGenerationSettings;
+
+// Decides when patients are well.
+class CureStrategy : public Object {
+public:
+    virtual void OnSettledDown(PatientController& patient, DateTime when) = 0;
+    virtual void Proceed(PatientController& patient) = 0;  // he is here, whether from today or from a save
+};
+
+// Some minutes after they came.
+class RegularPatientsCureStrategy : public CureStrategy {
+public:
+    // `discharge` brings home whoever is well.
+    RegularPatientsCureStrategy(Ref<PatientsGenerationSettings> settings, Ref<ITaskSource> discharge);
+    void OnSettledDown(PatientController& patient, DateTime when) override;
+    void Proceed(PatientController& patient) override;
+
+private:
+    void Cure(PatientController& patient);
+    Ref<PatientsGenerationSettings> settings;
+    Ref<ITaskSource> discharge;
+};
+
+// Only by their treatment.
+class GeneticsCureStrategy : public CureStrategy {
+public:
+    void OnSettledDown(PatientController&, DateTime) override {}
+    void Proceed(PatientController&) override {}
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "agents/schedule.h"
+
+// What the patients of a sector do at each hour.
+
+// They stay in their cells and use what is there.
+class ContainmentPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
+};
+
+class RecreationPhaseCreator : public ContainmentPhaseCreator {};
+class DinnerPhaseCreator : public ContainmentPhaseCreator {};
+class TakingMedsPhaseCreator : public ContainmentPhaseCreator {};
+
+class SleepPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
+};

@@ -1,0 +1,174 @@
+#include "patients/patients_fellowship.h"
+
+#include <algorithm>
+
+#include "agents/brain.h"
+#include "app/cycle/controller_states.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_disable_utility.h"
+#include "core/shell.h"
+#include "core/util/collections.h"
+#include "engine/flow/task.h"
+#include "modules/block.h"
+#include "modules/sector.h"
+#include "patients/cure.h"
+#include "patients/patient_generator.h"
+#include "world/center_controller.h"
+#include "world/center_offline.h"
+
+namespace {
+
+using Patient = Ref<PatientController>;
+
+// Also those who are on their way.
+std::vector<Patient> PatientsOfTheSave() {
+    std::vector<Patient> all;
+    Ref<Dimension> home = Shell::GetDimension(Game::CurrentCenter->BoundedDimension());
+    for (const Ref<Entity>& entity : std::vector(home->GetEntitiesByType(PatientController::ClassAlias)))
+        all.push_back(MainControllerOf<PatientController>(*entity));
+    return all;
+}
+
+// Designers may have taken his cell away.
+bool HasBed(const PatientController& patient) {
+    CellId id = patient.CellId();
+    const auto& sectors = Game::CurrentCenter->Sectors();
+    return id.sector < sectors.size() && id.block < sectors[id.sector]->Blocks().size() &&
+           id.cell < patient.Block().Cells().size() && patient.Cell().FreeSpace() > 0;
+}
+
+// Whoever was on his way home owes us his reward still.
+void SendAway(PatientController& patient) {
+    if (patient.PatientStatus().cellStatus == PatientCellStatus::Free &&
+        patient.CellId().sector < Game::CurrentCenter->Sectors().size())
+        patient.Community().PayReleaseReward(patient);
+    EntityDisableUtility::DisableAndDestroy(patient);
+}
+
+std::vector<Patient> Awake(const std::vector<Patient>& patients) {
+    std::vector<Patient> awake;
+    std::ranges::copy_if(patients, std::back_inserter(awake), [](const Patient& patient) {
+        return ExistingMainController(patient->Entity()) == patient;
+    });
+    return awake;
+}
+
+}  // namespace
+
+// ---- a visit
+
+Task<> PatientsFellowship::InitPatients() {
+    const CenterController& center = *Game::CurrentCenter;
+    Ref<CureStrategy> cure = Make<GeneticsCureStrategy>();
+    if (center.CenterType() != CenterType::Event2)
+        cure = Make<RegularPatientsCureStrategy>(center.MechanicSettings<PatientsGenerationSettings>(), nullptr);
+    for (const Ref<SectorController>& sector : center.Sectors()) {
+        communities.push_back(sector->PatientsCommunity());
+        communities.back()->Activate(cure);
+        untilDeactivated += communities.back()->OnChanged().Subscribe([this] { Count(); });
+    }
+    if (center.OfflineController()->AwayInterval() < center.OfflineController()->PatientsStay()) co_await KeepPatients();
+    else co_await RenewPatients();
+    Count();
+}
+
+Task<> PatientsFellowship::KeepPatients() {
+    std::vector<Patient> staying;
+    for (const Patient& patient : PatientsOfTheSave()) {
+        if (patient->PatientStatus().cellStatus != PatientCellStatus::SettledDown || !HasBed(*patient)) {
+            SendAway(*patient);
+            continue;
+        }
+        patient->Community().PrepareExistingPatient(*patient);
+        staying.push_back(patient);
+    }
+    co_await Wake({staying.begin(), staying.end()});
+    for (const Patient& patient : Awake(staying)) patient->Community().ProceedInitializedPatient(*patient);
+}
+
+// As many as a usual day has, and all of them new.
+Task<> PatientsFellowship::RenewPatients() {
+    for (const Patient& patient : PatientsOfTheSave()) SendAway(*patient);
+    std::vector<Patient> coming;
+    float share = Game::CurrentCenter->OfflineController()->RandomPatientsRatio();
+    for (int left = ToInt(share * float(PatientsCap())); left > 0; left--) {
+        Patient patient = CreateRandomPatient();
+        if (!patient) break;
+        patient->Community().PrepareOfflineGeneratedPatient(*patient);
+        coming.push_back(patient);
+    }
+    co_await Wake({coming.begin(), coming.end()});
+    DateTime now = Game::TimeSystem->DateTimeNow();
+    for (const Patient& patient : Awake(coming))
+        patient->Community().ProceedOfflineInitializedPatient(*patient,
+                                                              now - std::chrono::seconds(Chance().Int(1, 720)));
+}
+
+void PatientsFellowship::StartPatientsBrains() {
+    for (const Ref<PatientsCommunity>& community : communities) community->StartAgentBrains();
+}
+
+void PatientsFellowship::Deactivate() {
+    if (communities.empty()) return;
+    untilDeactivated.Clear();
+    for (const Ref<PatientsCommunity>& community : std::exchange(communities, {})) community->Deactivate();
+    Ref<Dimension> home = Shell::GetDimension(Game::CurrentCenter->BoundedDimension());
+    for (const Ref<::Entity>& entity : std::vector(home->GetEntitiesByType(PatientController::ClassAlias)))
+        if (Ref<MainController> patient = ExistingMainController(*entity)) patient->Disable();
+}
+
+// ---- all together
+
+void PatientsFellowship::Count() {
+    int amount = 0;
+    float sum = 0;
+    for (const Ref<PatientsCommunity>& community : communities) {
+        amount += int(community->Patients().size());
+        sum += community->Subsidies();
+    }
+    patientsAmount = amount;
+    subsidies = sum;
+}
+
+int PatientsFellowship::PatientsCap() const {
+    int cap = 0;
+    for (const Ref<PatientsCommunity>& community : communities) cap += community->PatientsCap();
+    return cap;
+}
+
+std::vector<CellInfo> PatientsFellowship::AvailableCells() const {
+    std::vector<CellInfo> all;
+    for (const Ref<PatientsCommunity>& community : communities)
+        std::ranges::copy(community->AvailableCells(), std::back_inserter(all));
+    return all;
+}
+
+std::vector<Ref<PatientController>> PatientsFellowship::AllPatients() const {
+    std::vector<Patient> all;
+    for (const Ref<PatientsCommunity>& community : communities)
+        std::ranges::copy(community->Patients(), std::back_inserter(all));
+    return all;
+}
+
+void PatientsFellowship::ApplyEffectsInModule(const ModuleController& room, const std::vector<NeedInfo>& deltas) {
+    for (const Ref<PatientsCommunity>& community : communities) community->ApplyEffectsInModule(room, deltas);
+}
+
+// ---- somebody new
+
+Ref<PatientController> PatientsFellowship::CreatePatient(const CellInfo& cell) {
+    return communities.at(cell.id.sector)->GeneratePatient(cell);
+}
+Ref<PatientController> PatientsFellowship::CreatePatient(int32_t config, CellId cell) {
+    return communities.at(cell.sector)->GeneratePatient(config, cell);
+}
+Ref<PatientController> PatientsFellowship::CreateSpecialPatientDebug(const CellInfo& cell) {
+    return communities.at(cell.id.sector)->GenerateSpecialPatientDebug(cell);
+}
+Ref<PatientController> PatientsFellowship::CreateRandomPatient() {
+    CellInfo cell = RandomElement(AvailableCells());
+    return cell.freeSpace > 0 ? CreatePatient(cell) : nullptr;
+}
