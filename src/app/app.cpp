@@ -52,6 +52,7 @@ void App::RegisterTypes() {
     Register<NapalmPatch>();
     Register<CamelPatch>();
     Register<PeoplePatch>();
+    Register<LessonsPatch>();
 
     Register<AssetPool>();
     Register<AutoReleaseToDatabase>();

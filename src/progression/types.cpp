@@ -1,7 +1,12 @@
 #include "progression/types.h"
 
-#include "engine/content/register.h"
+#include "core/register_type.h"
+#include "engine/canvas/image.h"
 #include "progression/autopilot_actions.h"
+#include "progression/scenario_triggers.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_objects.h"
+#include "world/center_type.h"
 
 void RegisterProgressionTypes() {
     Register<AutopilotConfig>();
@@ -10,4 +15,21 @@ void RegisterProgressionTypes() {
     Register<BuyChest>();
     Register<Relocate>();
     Register<TestAction>();
+
+    // Lessons
+    RegisterType<Tutorial>();
+    RegisterType<TutorialStatusComponent>();
+    RegisterType<ScenariosComponent>();
+    RegisterType<Scenario>();
+    RegisterType<ScenarioStepsComponent>();
+    RegisterType<ScenarioStatusComponent>();
+    RegisterAll<CompositeStep, WhenAllStep, DisableTutorialMode>();
+    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
+                ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, WaitTrigger, SetupTrigger,
+                TriggersQueue>();
+
+    // What they single out
+    RegisterAll<EnableTutorialObjectStep, DisableTutorialObjectStep, AllowedInputTutorialObject,
+                AnchoredPositionTutorialObject, PointerTutorialObject, SeparateCanvasTutorialObject,
+                SwapSpritesTutorialObject, ToggleTutorialObject>();
 }

@@ -23,6 +23,7 @@
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
+#include "progression/tutorial.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
 #include "world/day_night.h"
@@ -109,6 +110,8 @@ void CenterController::TakeScene(SceneObject& scene) {
     try {
         if (EverLoaded()) offline->CalculateAwayInterval();
         LoadModules(*scene.Get<CenterBehaviour>());
+        if (auto lessons = Entity().GetComponent<ScenariosComponent>(); lessons && Tutorial::Instance)
+            Tutorial::Instance->CreateScenariosEntities(*Shell::GetDimension(BoundedDimension()), *lessons, !EverLoaded());
     } catch (...) {
         DisableWorldObject();
         throw;

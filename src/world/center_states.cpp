@@ -5,6 +5,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
+#include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -22,6 +23,7 @@
 #include "modules/resource_modules.h"
 #include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
+#include "progression/tutorial.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -123,8 +125,11 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
         }),
         Make<StartCenterTime>(),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
+                                                std::vector{Scenario::ClassAlias}),
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
+        Make<EnableTutorialState>(),
     });
 }
 
@@ -171,8 +176,10 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     machine.ReplaceState({
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+            if (Tutorial::Instance) Tutorial::Instance->Reset();
             Game::OnCenterUnload.Publish();
         }),
+        Make<DisableMainControllersForEntityTypes>(dimension, false, std::vector{Scenario::ClassAlias}),
         Make<PreUnloadCenterState>(dimension),
         Make<ActionState>([center] {
             center->StaffController()->DeactivateStaff();

@@ -19,6 +19,8 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/cloud_saves.h"
@@ -163,6 +165,9 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<SetCurrentDimension>(DimensionName::Event2),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
             Make<SetCurrentDimension>(DimensionName::General),
+            Call([] { Tutorial::TutorialMode = false; }),
+            Make<InitOrCreate>(TypeAlias::Tutorial),
+            Make<LoadGlobalTutorialState>(),
             Progress(0.75f),
             Make<LoadLastCenterState>(),
             Make<WaitForFramesState>(1),
@@ -182,7 +187,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
 
-void GameCycleController::NewGame() {
+void GameCycleController::NewGame(bool tutorialMode) {
     Run(
         {
             Call([] { App::AllSavesController->SetUnreadableAside(); }),
@@ -205,6 +210,10 @@ void GameCycleController::NewGame() {
             Progress(0.6f),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
             Make<ResetCenterStatuses>(),
+            Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
+            Make<InitOrCreate>(TypeAlias::Tutorial),
+            Make<LoadGlobalTutorialState>(),
+            Make<ResolveNewGameTutorials>(tutorialMode),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(CenterType::Center1),
             Progress(0.9f),

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "progression/tutorial.h"
 #include "ui/ui_manager.h"
 
 GameStatusBuilder& GameStatusBuilder::AddCondition(std::function<bool()> condition) {
@@ -16,6 +17,7 @@ bool GameStatusBuilder::BuildAsResult() const {
     if (!App::GameCycleController || App::GameCycleController->State() != GameCycleState::SessionActive) return false;
     if (!Game::GameInstanceController || !Any(Game::GameInstanceController->SessionState().Value() & sessionState))
         return false;
+    if (noActiveTutorial && Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return false;
     if (uiManagerReady && UiManager::Instance()->LockedOrPreparing()) return false;
     return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }

@@ -12,7 +12,8 @@ class GameStatusBuilder {
 public:
     static GameStatusBuilder Default() { return GameStatusBuilder(SessionState::InGame); }
     static GameStatusBuilder Custom(SessionState anyOf) { return GameStatusBuilder(anyOf); }
-    GameStatusBuilder& IgnoreUiManager() { return uiManagerReady = false, *this; }  // also beside other screens
+    GameStatusBuilder& IgnoreTutorial() { return noActiveTutorial = false, *this; }  // also in a lesson
+    GameStatusBuilder& IgnoreUiManager() { return uiManagerReady = false, *this; }   // also beside other screens
     GameStatusBuilder& AddCondition(std::function<bool()> condition);
 
     bool BuildAsResult() const;
@@ -21,6 +22,6 @@ public:
 private:
     explicit GameStatusBuilder(SessionState sessionState) : sessionState(sessionState) {}
     SessionState sessionState;
-    bool uiManagerReady = true;
+    bool noActiveTutorial = true, uiManagerReady = true;
     std::vector<std::function<bool()>> conditions;
 };

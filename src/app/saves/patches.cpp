@@ -3,6 +3,8 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "modules/module_components.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "world/center_controller.h"
 
 static const std::vector<Ref<Entity>>& CentersOf(const GameState& gameState) {
@@ -48,4 +50,15 @@ void PeoplePatch::PatchGameState(GameState& gameState) const {
             std::vector<int32_t>& levels = entity->GetOrAddComponent<FacilitiesStatus>()->facilityTiers;
             if (!levels.empty()) levels.insert(levels.end() - 1, newPieces, 0);
         }
+}
+
+void LessonsPatch::PatchGameState(GameState& gameState) const {
+    Ref<Dimension> general = gameState.Get(DimensionName::General);
+    Ref<Entity> tutorial = Make<Entity>();
+    tutorial->AddInstanceComponent(Ref<Component>(Make<TypeComponent>(Tutorial::ClassAlias)));
+    general->AddEntity(tutorial);
+    TutorialHelper::MarkNewGameTutorialsAsCompleted(*general);
+    for (const Ref<Entity>& center : CentersOf(gameState))
+        if (center->GetOrAddComponent<CenterStatusComponent>()->everLoaded)
+            TutorialHelper::MarkOneShotTutorialAsCompleted(*general, TutorialHelper::LessonsOf(*center));
 }

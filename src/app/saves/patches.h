@@ -54,3 +54,9 @@ public:
     MORE_FIELDS(Patch, room, newPieces);
     void PatchGameState(GameState& gameState) const override;
 };
+
+// Who has played without lessons knows what those of his hospitals teach.
+class LessonsPatch : public Patch {
+public:
+    void PatchGameState(GameState& gameState) const override;
+};

@@ -3,12 +3,15 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 
@@ -20,8 +23,13 @@ Task<> LaunchPreset::ApplyOnceInGame(std::string name) {
 }
 
 void LoadCenter::Apply() {
-    for (int type = int(CenterType::Center2); type <= 39 + number; type++)
-        if (auto center = Game::GetCenter(CenterType(type))) center->TryUnlock();
+    for (int type = int(CenterType::Center2); type <= 39 + number; type++) {
+        auto center = Game::GetCenter(CenterType(type));
+        if (!center) continue;
+        center->TryUnlock();
+        Tutorial::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
+                                                 TutorialHelper::LessonsOf(center->Previous()->Entity()));
+    }
     App::GameCycleController->SwitchToCenter(CenterType(39 + number));
 }
 

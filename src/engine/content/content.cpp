@@ -8,6 +8,7 @@
 #include "engine/base/type_name.h"
 #include "engine/content/content_store.h"
 #include "engine/content/register.h"
+#include "engine/content/shared_part.h"
 #include "engine/content/template_reader.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -274,8 +275,9 @@ Ref<Asset> ContentStore::Read(const fs::path& file, const std::string& name, con
         asset = made;
     } else {
         ReadContext context;
-        asset = As<Asset>(detail::ReadPart(json.Root(), typeid(Asset), context));
-        if (!asset) json.Root().Fail(fmt::format("{} is no asset", json.Root().Find("is")->text));
+        Ref<Object> part = detail::ReadPart(json.Root(), typeid(Asset), context);
+        asset = As<Asset>(part);
+        if (!asset) asset = Make<SharedPart>(part);
     }
     asset->name = name;
     Loaded(*asset, json.Root());
@@ -300,13 +302,17 @@ Ref<Object> ContentStore::SampleOf(std::string_view name) {
 Ref<Asset> CopyAsset(const Asset& asset) { return ContentStore::Copy(asset); }
 
 Ref<Asset> ContentStore::Copy(const Asset& asset) {
-    const ClassInfo* info = FindClass(typeid(asset));
-    if (!info || !info->create) throw Error("'{}' can't be copied: its class is not registered.", asset.name);
-    Ref<Object> made = info->create();
-    auto* from = reinterpret_cast<const char*>(static_cast<const Object*>(&asset));
-    auto* to = reinterpret_cast<char*>(made.Get());
-    for (const FieldInfo& field : info->fields) field.type->Copy(from + field.offset, to + field.offset);
-    Ref<Asset> copy = As<Asset>(made);
+    Ref<Asset> copy = As<Asset>(CopyObject(asset));
     copy->name = asset.name + "(Clone)";
+    return copy;
+}
+
+Ref<Object> CopyObject(const Object& original) {
+    const ClassInfo* info = FindClass(typeid(original));
+    if (!info || !info->create) throw Error("A {} can't be copied: the class is not registered.", TypeName(typeid(original)));
+    Ref<Object> copy = info->create();
+    auto* from = reinterpret_cast<const char*>(&original);
+    auto* to = reinterpret_cast<char*>(copy.Get());
+    for (const FieldInfo& field : info->fields) field.type->Copy(from + field.offset, to + field.offset);
     return copy;
 }

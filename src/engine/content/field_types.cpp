@@ -1,5 +1,6 @@
 #include "engine/content/field_types.h"
 
+#include "engine/content/shared_part.h"
 #include <algorithm>
 #include <numeric>
 
@@ -160,6 +161,7 @@ Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext
     if (json.kind == JsonKind::Text) {
         Ref<Asset> asset = Content::Find(json.text);
         if (!asset) FailUnknown(json, TypeName(wanted));
+        if (auto shared = As<SharedPart>(asset)) return shared->part;
         return asset;
     }
     json.Expect(JsonKind::Object);

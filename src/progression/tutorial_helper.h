@@ -1,0 +1,47 @@
+#pragma once
+#include <functional>
+
+#include "core/state_machines/states.h"
+#include "progression/tutorial_type.h"
+
+class Dimension;
+class Entity;
+class SceneObject;
+
+// What the lessons have opened to the player so far. Without a game nothing is completed.
+namespace TutorialHelper {
+bool IsTutorialCompleted(AuxiliaryTutorialType type);
+bool IsTutorialRunning(AuxiliaryTutorialType type);
+bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
+
+bool IsWelcomeTutorialFinished();
+bool IsPatronUnlocked();
+bool IsCollectorUnlocked();  // the cards
+bool IsPeriodicQuestsUnlocked();
+bool IsSpecialPatientsGenerationUnlocked();
+bool IsOutbreakUnlocked();
+bool IsEvent_1RelocationPanelUnlocked();
+
+// Each speaks once; never for what was completed before.
+Observable<> OnTutorialCompleted(AuxiliaryTutorialType type);
+Observable<> OnWelcomeTutorialFinished();
+Observable<> OnPatronUnlocked();
+Observable<> OnFirstCenterTutorialCompleted(AuxiliaryTutorialType type);  // at once, if it is or the player is beyond
+
+// The one-shot lessons of a center.
+std::vector<AuxiliaryTutorialType> LessonsOf(const Entity& center);
+
+// For games without these lessons. Nobody is told.
+void MarkOneShotTutorialAsCompleted(Dimension& dimension, const std::vector<AuxiliaryTutorialType>& types);
+void MarkNewGameTutorialsAsCompleted(Dimension& dimension);
+}  // namespace TutorialHelper
+
+// A game that begins without lessons knows them all.
+class ResolveNewGameTutorials : public InstantState {
+public:
+    explicit ResolveNewGameTutorials(bool isTutorialMode) : isTutorialMode(isTutorialMode) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    bool isTutorialMode;
+};
