@@ -55,6 +55,10 @@ TEST_F(StaffTest, WhoIsHiredIsPaidForOnce) {
 
 TEST_F(StaffTest, BuildersShareTheSites) {
     HireUpTo(3);
+    for (int level = 0; level < 2; level++) {  // enough for all of them
+        center->Water()->Facilities()[0]->Upgrade(true).Forget();
+        center->Energy()->Facilities()[0]->Upgrade(true).Forget();
+    }
     const std::vector<std::pair<std::string, std::vector<int>>> steps = {
         {"Maintenance", {3}}, {"Kitchen", {2, 1}}, {"Laboratory", {1, 1, 1}}, {"Infirmary", {1, 1, 1, 0}}};
     for (const auto& [site, crews] : steps) {
