@@ -4,6 +4,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "engine/world/trigger_volume.h"
 #include "ui/effects_manager.h"
+#include "world/doors.h"
 #include "world/equipment.h"
 #include "world/movement.h"
 
@@ -26,6 +27,7 @@ void BaseAgentController::PrimeInitialization() {
     SceneObject& body = *WorldObject();
     body.Add<TriggerBody>();
     body.Add<NavAgent>();
+    body.Add<BaseOutdoorsHandler>();
     movement = body.Add<::MovementBehaviour>();
     Ref<::EquipmentController> equipment(body.Add<::EquipmentController>().Get());
     equipment->SetEntity(Ref(Entity()));
