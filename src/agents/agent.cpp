@@ -3,6 +3,7 @@
 #include "agents/brain.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/world/trigger_volume.h"
+#include "ui/effects_manager.h"
 #include "world/doors.h"
 #include "world/equipment.h"
 #include "world/movement.h"
@@ -32,6 +33,15 @@ void BaseAgentController::PrimeInitialization() {
     equipment->SetEntity(Ref(Entity()));
     LinkController(equipment);
     brain = GetOrCreateController<BrainController>(Entity());
+    untilAsleep = indicators.Subscribe([this](IndicatorMode mode) {  // they follow the mode, and stop without one
+        if (mode == IndicatorMode::Off || signs || !EffectsManager::Instance()) return;
+        signs = EffectsManager::Instance()->Show("AgentIndicators", EffectsRoot(), Ref(this));
+    });
+}
+
+void BaseAgentController::DisableSendMessages() {
+    SetIndicatorsMode(IndicatorMode::Off);
+    MainController::DisableSendMessages();
 }
 
 ::Gender BaseAgentController::Gender() const {

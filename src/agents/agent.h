@@ -4,6 +4,7 @@
 #include "core/ecs/component.h"
 #include "core/ecs/main_controller.h"
 #include "engine/flow/observable.h"
+#include "ui/visual_effect.h"
 
 class Animator;
 class BrainController;
@@ -12,6 +13,7 @@ class IInteractable;
 class ModuleController;
 class MovementBehaviour;
 class NavAgent;
+class WorldSpaceEffect;
 enum class CardId : int;
 
 ENUM(Gender, Unknown, Male = 10, Female = 11);
@@ -86,7 +88,10 @@ public:
     float HitDamage() const override { return 0; }
 
     // Made from a card, not hired or admitted.
-    virtual void SetAsSpecial(::CardId card) { cardId = card; }
+    virtual void SetAsSpecial(::CardId card) {
+        cardId = card;
+        indicators = IndicatorMode::SpecialWorker;
+    }
     virtual bool IsSpecial() const { return cardId.has_value(); }
     bool IsRegular() const { return !IsSpecial(); }
     ::CardId CardId() const { return cardId.value(); }
@@ -103,12 +108,15 @@ public:
 protected:
     ::InstantiationInfo InstantiationInfo() const override;
     void PrimeInitialization() override;
+    void DisableSendMessages() override;
 
 private:
     Ref<SpeedComponent> speed;
     std::optional<::InstantiationInfo> instantiationInfo;
     std::optional<::CardId> cardId;
     Reactive<IndicatorMode> indicators;
+    Subscription untilAsleep;
+    Shown<WorldSpaceEffect> signs;
     Weak<::MovementBehaviour> movement;
     Ref<BrainController> brain;
 };

@@ -1,6 +1,7 @@
 #include "agents/types.h"
 
 #include "agents/agent.h"
+#include "agents/agent_indicators.h"
 #include "agents/brain.h"
 #include "agents/builders.h"
 #include "agents/hang_around.h"
@@ -9,6 +10,7 @@
 #include "agents/roaming.h"
 #include "agents/staff_controller.h"
 #include "core/register_type.h"
+#include "engine/canvas/image.h"
 #include "modules/decor_facility.h"
 
 void RegisterAgentTypes() {
@@ -26,6 +28,8 @@ void RegisterAgentTypes() {
     RegisterType<BuilderController>();
     RegisterType<BuildersRoomController>();
 
+    Register<AgentIndicators>();
+    Register<AggressionIndicatorConfig>();
     Register<SpawnPoints>();
     Register<RectAreas>();
     Register<HangAroundBehaviour>();

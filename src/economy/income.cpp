@@ -7,26 +7,68 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/util/game_messages.h"
 #include "economy/money.h"
+#include "modules/cell.h"
+#include "modules/modules_extensions.h"
+#include "patients/patients_fellowship.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
+// ---- cells
+
+void CellsIncomeController::Activate() {
+    cells.clear();
+    for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetModules(ModuleType::Cell))
+        cells.push_back(As<CellController>(cell));
+
+    changes.Clear();
+    changes += Game::Cards->GetCard<ValueCard>(CardId::Tips)->OnChanged().Subscribe([this] { Count(); });
+    changes += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const auto& message) {
+        if (ModulesExtensions::GeneratesIncome(message.module->ModuleType())) Count();
+    });
+    changes += Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe([this](const auto& message) {
+        if (message.previousTier.IsChanged(message.currentTier, Stat::Income)) Count();
+    });
+    changes += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { Count(); });
+}
+
+void CellsIncomeController::Count() {
+    float sum = 0;
+    for (const Ref<CellController>& cell : cells) sum += cell->EffectiveIncome();
+    cellsIncome = sum * Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor();
+}
+
+// ---- all together
+
 void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
+    cells = GetOrCreateController<CellsIncomeController>(*to);
     effectiveBalance = to->GetComponent<CenterSettings>()->subsidy;
 }
 
 void IncomeAndExpensesController::Activate() {
-    auto support = Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport);
-    Ref<StaffController> staff = GetExistingController<StaffController>(Entity());
-    auto count = [this, support, staff] {
-        float subsidy = Entity().GetComponent<CenterSettings>()->subsidy * support->Factor();
-        effectiveBalance = subsidy - staff->Wages().Value();
-    };
+    cells->Activate();
     changes.Clear();
-    changes += support->OnChanged().Subscribe(count);
-    changes += staff->Wages().Subscribe([count](float) { count(); });
+    changes += Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->OnChanged().Subscribe([this] { Count(); });
+    const Reactive<float>* sources[] = {&totalFactor, &cells->CellsIncome(),
+                                        &GetExistingController<PatientsFellowship>(Entity())->Subsidies(),
+                                        &GetExistingController<StaffController>(Entity())->Wages()};
+    for (const Reactive<float>* source : sources) changes += source->Subscribe([this] { Count(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
+}
+
+float IncomeAndExpensesController::CellsIncome() const { return cells->CellsIncome().Value() * totalFactor.Value(); }
+float IncomeAndExpensesController::CenterSubsidy() const {
+    return Entity().GetComponent<CenterSettings>()->subsidy *
+           Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->Factor() * totalFactor.Value();
+}
+float IncomeAndExpensesController::PatientsSubsidies() const {
+    return GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * totalFactor.Value();
+}
+
+void IncomeAndExpensesController::Count() {
+    effectiveBalance = CellsIncome() + CenterSubsidy() + PatientsSubsidies() -
+                       GetExistingController<StaffController>(Entity())->Wages().Value();
 }
 
 std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) const {

@@ -3,18 +3,43 @@
 #include "engine/base/date.h"
 #include "engine/flow/observable.h"
 
-// What a center earns by the hour of its clock: the subsidy, until somebody lives and works there.
+class CellController;
+
+// What the patients of all cells bring by the hour, for the equipment there.
+class CellsIncomeController : public EntityController {
+public:
+    TYPE_ALIAS(CellsIncomeController);
+    void Disable() override { changes.Clear(); }
+    void Activate();
+    const Reactive<float>& CellsIncome() const { return cellsIncome; }  // before the center's factor
+
+private:
+    void Count();
+    std::vector<Ref<CellController>> cells;
+    Reactive<float> cellsIncome;
+    Subscriptions changes;
+};
+
+// What a center earns and pays by the hour of its clock.
 class IncomeAndExpensesController : public EntityController {
 public:
     TYPE_ALIAS(IncomeAndExpensesController);
     void SetEntity(const Ref<::Entity>& to) override;
+    void Disable() override { changes.Clear(); }
     void Activate();  // books it at every full hour until the clock stops
-    const Reactive<float>& TotalFactor() const { return totalFactor; }  // of whatever the center earns
+    const Reactive<float>& TotalFactor() const { return totalFactor; }            // of whatever the center earns
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 
+    // What it is made of, besides the wages; the factor included
+    float CellsIncome() const;
+    float CenterSubsidy() const;
+    float PatientsSubsidies() const;
+
 private:
+    void Count();
     void AddHourlyIncome();
+    Ref<CellsIncomeController> cells;
     Reactive<float> totalFactor{1}, effectiveBalance;
     Subscriptions changes;
 };

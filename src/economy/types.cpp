@@ -20,6 +20,7 @@ void RegisterEconomyTypes() {
     RegisterType<GemsStatusComponent>();
     RegisterType<GemsController>();
     RegisterType<IncomeAndExpensesController>();
+    RegisterType<CellsIncomeController>();
 
     RegisterType<AdsStatusComponent>();
     RegisterType<SessionAdsStatusComponent>();

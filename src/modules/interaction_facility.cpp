@@ -5,6 +5,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/particles.h"
 #include "modules/progress_effect.h"
+#include "patients/patient.h"
 
 namespace {
 constexpr float shortestVisit = 0.2f;
@@ -44,7 +45,22 @@ void InteractionFacilityBehaviour::ForceFree(int index) {
         if (index < 0 || spot->Index == index) spot->ForceFree();
 }
 
-void InteractionFacilityBehaviour::OnStarted(IAgent& agent, InteractionInfo& spot) { ShowProgress(agent, spot); }
+void InteractionFacilityBehaviour::OnStarted(IAgent& agent, InteractionInfo& spot) {
+    if (!agent.IsPatient()) return ShowProgress(agent, spot);
+    auto& patient = static_cast<PatientController&>(agent);
+    patient.SetIndicatorsMode(IndicatorMode::Interaction);
+    ShowNeedsProgress(patient, spot, CurrentTierInfo());
+}
+
+void InteractionFacilityBehaviour::OnCompleted(IAgent& agent, InteractionInfo& spot) {
+    if (!agent.IsPatient()) return;
+    ApplyNeedsEffect(static_cast<PatientController&>(agent), CurrentTierInfo());
+    OnInterrupted(agent, spot);
+}
+
+void InteractionFacilityBehaviour::OnInterrupted(IAgent& agent, InteractionInfo&) {
+    if (agent.IsPatient()) static_cast<PatientController&>(agent).SetIndicatorsMode(IndicatorMode::Default);
+}
 
 NavigationDestinations InteractionFacilityBehaviour::Destination() const {
     NavigationDestinations all;

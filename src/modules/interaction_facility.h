@@ -40,7 +40,10 @@ public:
     Ref<IStackState> Interact(IAgent& agent, float seconds = -1, int index = -1) override;
     void ForceFree(int index = -1) override;
 
-    void OnStarted(IAgent& agent, InteractionInfo& spot) override;  // shows how far he is
+    // A visit shows how far it is. What patients use does them good, once they are done.
+    void OnStarted(IAgent& agent, InteractionInfo& spot) override;
+    void OnCompleted(IAgent& agent, InteractionInfo& spot) override;
+    void OnInterrupted(IAgent& agent, InteractionInfo& spot) override;
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;

@@ -1,6 +1,7 @@
 #include "modules/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
@@ -9,14 +10,16 @@
 #include "modules/decor_facility.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
-#include "modules/module_indicators.h"
 #include "modules/interaction_facility.h"
+#include "modules/module_indicators.h"
 #include "modules/module_scene.h"
 #include "modules/progress_effect.h"
 #include "modules/queue.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "modules/rising_effect.h"
 #include "modules/sector.h"
+#include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 
 void RegisterModuleTypes() {
@@ -47,6 +50,9 @@ void RegisterModuleTypes() {
     Register<ParticlesInteractionHandler>();
     Register<ToggleWorldObjectHandler>();
     Register<ProgressEffect>();
+    Register<NeedProgressGroup>();
+    Register<NeedsProgressEffect>();
+    Register<RisingEffect>();
     Register<QueueController>();
     Register<ConstructionBehaviour>();
     Register<ModuleInputHandler>();

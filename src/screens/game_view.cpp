@@ -26,7 +26,7 @@ void GameViewScreen::HideSelf(TransitionMode) {
 
 void GameViewScreen::ShowPanels(int mode) {
     if (mode == Hidden) return;
-    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel})
+    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel})
         if (panel) panel->Show();
     if (mode == ResourcesOnly) return;
     for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
@@ -34,7 +34,8 @@ void GameViewScreen::ShowPanels(int mode) {
 }
 
 void GameViewScreen::HidePanels() {
-    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel})
+    for (const Weak<UIElement>& panel :
+         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 

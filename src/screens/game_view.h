@@ -17,12 +17,12 @@ public:
     static constexpr int ResourcesOnly = 2;  // behind the greeting of a player who comes back
 
     Weak<Canvas> upperLeftElements;
-    Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel;
+    Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel;
     Weak<SceneObject> collectorInvoker;                  // the key of the cards
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
-    MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, timePanel, suppliesPanel,
-                collectorInvoker, buttons, otherScreenReactors);
+    MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
+                timePanel, suppliesPanel, collectorInvoker, buttons, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

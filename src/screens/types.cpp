@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/toggle.h"
@@ -15,6 +16,7 @@
 #include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
+#include "screens/notifications.h"
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
@@ -39,6 +41,10 @@ void RegisterScreenTypes() {
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<EffectReactors>();
+    Register<NotificationsPanel>();
+    Register<TruckNotificationElement>();
+    Register<IncomeNotificationElement>();
+    Register<FocusOnEntrance>();
 
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();

@@ -6,8 +6,6 @@ namespace {
 constexpr float gapBetween = 8;  // units
 constexpr float gapToGrow = 24;  // more room than it needs to stay: nothing flickers at the limit
 
-bool IsEmpty(const Box& box) { return box.width <= 0 || box.height <= 0; }
-
 Box Moved(const Box& box, vec2 by) { return {box.x + by.x, box.y + by.y, box.width, box.height}; }
 
 bool Meet(const Box& a, const Box& b, float gap) {

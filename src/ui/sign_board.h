@@ -20,6 +20,7 @@ struct Sign {
     SignForm form{};
     vec2 aside{0};
 };
+inline bool IsEmpty(const Box& box) { return box.width <= 0 || box.height <= 0; }
 
 // The one place that decides what may stand where over the hospital. No sign covers another one or a counter, and the
 // rim cuts none: they step aside, shrink to their icon, and where even that does not fit the less urgent one hides.

@@ -95,10 +95,11 @@ bool WorldSpaceEffect::Follow(const mat4& view, vec2 window, float cameraSize) {
     sign.tip = (seen * 0.5f + 0.5f) * window;
     sign.reach = reach;
     scale = std::clamp(referenceOrthographicSize / cameraSize, minScale, maxScale);
-    sign.whole = BoxOf(whole ? *whole : Owner(), Owner(), scale);
-    sign.brief = brief ? BoxOf(*brief, Owner(), scale) : Box{};
-    if (sign.whole.width > 0 && sign.whole.height > 0) return true;
-    sign.form = SignForm::Whole;
+    bool isReadable = scale >= readable;
+    sign.whole = isReadable && hasMoreToSay ? BoxOf(whole ? *whole : Owner(), Owner(), scale) : Box{};
+    sign.brief = isReadable && brief ? BoxOf(*brief, Owner(), scale) : Box{};
+    if (!IsEmpty(sign.whole) || !IsEmpty(sign.brief)) return true;
+    sign.form = isReadable && !brief ? SignForm::Whole : SignForm::Hidden;
     sign.aside = vec2(0);
     return false;
 }

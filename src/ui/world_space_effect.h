@@ -17,8 +17,9 @@ public:
     float minScale = 0, maxScale = 100;    // however far or near it is
     vec3 offset{0};                        // in the world
     float reach = 0;                       // units that it may step aside; its tail goes on pointing at the place
+    float readable = 0;                    // the scale below which it hides
     Weak<SceneObject> whole, brief, tail;  // its two forms, for one that can shrink to its icon
-    FIELDS(priority, referenceOrthographicSize, minScale, maxScale, offset, reach, whole, brief, tail);
+    FIELDS(priority, referenceOrthographicSize, minScale, maxScale, offset, reach, readable, whole, brief, tail);
 
     void SetTarget(EffectTarget to) { target = to; }
     const EffectTarget& Target() const { return target; }
@@ -31,6 +32,7 @@ public:
 protected:
     virtual void OnPlay(const UiContext&) {}
     virtual void OnStop() {}
+    bool hasMoreToSay = true;  // than its icon
 
 private:
     void OnAwake() override;

@@ -154,5 +154,5 @@ TEST_F(WardsTest, PatientsSleepAtNightAndUseTheirCellByDay) {
     float comfort = patient.Need(Stat::Comfort).Current();
     EXPECT_EQ(at(5), 20);
     EXPECT_GT(patient.Need(Stat::Comfort).Current(), comfort);
-    EXPECT_EQ(patient.Indicators().Value(), IndicatorMode::Default);
+    EXPECT_NE(patient.Indicators().Value(), IndicatorMode::Sleep);
 }

@@ -1,0 +1,65 @@
+#include "agents/agent_indicators.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "engine/canvas/image.h"
+#include "engine/flow/loop.h"
+#include "patients/patient.h"
+#include "ui/ui_helper.h"
+
+const AggressionEntry& AggressionIndicatorConfig::Of(float aggression) const {
+    auto found =
+        std::ranges::find_if(entries, [&](const AggressionEntry& one) { return one.maxAggression > aggression; });
+    return found == entries.end() ? entries.back() : *found;
+}
+
+void AgentIndicators::OnPlay(const UiContext& context) {
+    Ref<BaseAgentController> whose;
+    if (!context.Get(whose)) return Stop();
+    agent = whose;
+    patient = As<PatientController>(whose);
+    modes = whose->Indicators().Subscribe([this](IndicatorMode mode) { SetMode(mode); });
+}
+
+void AgentIndicators::OnStop() {
+    for (Subscription* one : {&modes, &moods, &whines, &needs}) one->End();
+}
+
+void AgentIndicators::SetMode(IndicatorMode mode) {
+    if (mode == IndicatorMode::Off) return Stop();
+    using enum IndicatorMode;
+    bool isAlarmed = Any(mode & Alarm), hasMood = patient && Any(mode & Aggression);
+    priority = isAlarmed ? SignPriority::Alarm : SignPriority::Mood;
+    alarm->SetActive(isAlarmed);
+    star->SetActive(agent->IsSpecial() && Any(mode & (patient ? SpecialPatient : SpecialWorker)));
+    mood->Owner().SetActive(hasMood);
+
+    // Nobody changes his face in step with the others.
+    float later = Chance().Float(0, 1);
+    if (hasMood) ShowMood();
+    moods = hasMood ? Every(config->updateInterval + later, [this] { ShowMood(); }) : Subscription();
+    constexpr float betweenWhines = 10;
+    bool whinesNow = patient && Any(mode & IndicatorMode::Whine);
+    whines = whinesNow ? Every(betweenWhines + later, [this] { this->Whine(); }) : Subscription();
+    ShowNeeds({});
+}
+
+void AgentIndicators::ShowMood() { mood->sprite = config->Of(patient->Aggression()).picture; }
+
+void AgentIndicators::Whine() {
+    constexpr float poor = 0.25f;
+    std::vector<Stat> poorly;
+    for (const NeedController& one : patient->Needs())
+        if (one.Rate() <= poor) poorly.push_back(one.StatType());
+    if (!hasMoreToSay) ShowNeeds(std::move(poorly));
+}
+
+// One after the other.
+void AgentIndicators::ShowNeeds(std::vector<Stat> stats) {
+    hasMoreToSay = !stats.empty();
+    if (!hasMoreToSay) return needs.End();
+    need->sprite = UiHelper::StatIcon(stats.front());
+    stats.erase(stats.begin());
+    needs = After(whineDisplayTime, [this, stats = std::move(stats)] { ShowNeeds(stats); });
+}

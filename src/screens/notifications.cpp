@@ -1,0 +1,128 @@
+#include "screens/notifications.h"
+
+#include <algorithm>
+
+#include "app/assets/asset_pool.h"
+#include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/flow/loop.h"
+#include "modules/module_controller.h"
+#include "ui/clickable.h"
+#include "ui/ui_helper.h"
+#include "world/camera_controller.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+
+// ---- a banner
+
+void NotificationElement::OnShow(const UiContext&, TransitionMode) {
+    if (!IsActive()) {
+        layoutElement->preferred.y = 0;
+        viewRectTransform->SetPosition({hideOffset, 0, 0});
+        Owner().SetActive(true);
+    }
+    Move(preferredHeight, showOffset, true);
+}
+
+void NotificationElement::OnHide(TransitionMode) {
+    if (IsActive()) Move(0, hideOffset, false);
+}
+
+void NotificationElement::Move(float height, float offset, bool isComing) {
+    Ref<Tween> room = TweenTo<float>(
+        *layoutElement, [this] { return layoutElement->preferred.y; },
+        [this](float to) { layoutElement->preferred.y = to; }, height, transitionDuration);
+    Ref<Tween> slide = TweenPosition(*viewRectTransform, {offset, 0, 0}, transitionDuration)->SetEase(transitionEase);
+    if (transition) transition->Pause();
+    transition = Make<Sequence>(*this);
+    transition->Append(isComing ? room : slide);
+    transition->Append(isComing ? slide : room);
+    if (!isComing) transition->OnComplete([this] { AssetPool::Instance()->Release(Owner()); });
+    transition->Play();
+}
+
+void NotificationElement::Write(const std::string& value) {
+    constexpr float besideText = 164;  // the picture and the margins
+    valueText->text = value;
+    float width = besideText + std::max(titleText->PreferredWidth(), valueText->PreferredWidth());
+    Rect::Of(*viewRectTransform)->SetSize(Axis::X, width);
+}
+
+// ---- the next patients
+
+void TruckNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
+    NotificationElement::OnShow(context, mode);
+    TimeSpan truckTime{};
+    context.Get(truckTime);
+    CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+    untilPurge += Subscription(clock.Schedule(truckTime, false, [this](IntradayTimestamp&) { Hide(); }));
+    auto showLeft = [this, truckTime, &clock] {
+        TimeSpan left = truckTime - clock.CenterTimeOfDay();
+        if (left < TimeSpan::zero()) left += std::chrono::hours(24);
+        Write(CommonLocalizationKeys::TwoSectionsTime(clock.ToRealTime(left), false, true));
+    };
+    showLeft();
+    untilPurge += Every(0.25, showLeft);
+}
+
+// ---- money
+
+void IncomeNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
+    NotificationElement::OnShow(context, mode);
+    IncomeMessage message;
+    context.Get(message);
+    const Look& look = LookOf(message);
+    bool isGain = message.amount >= 0;
+    picture->sprite = look.picture;
+    background->color = isGain ? positiveColor : negativeColor;
+    titleText->text = look.title.Localize();
+    valueText->color = isGain ? positiveTextColor : negativeTextColor;
+    Write((isGain ? "+" : "") + Grouped(message.amount));
+    untilPurge += After(duration, [this] { Hide(); });
+}
+
+const IncomeNotificationElement::Look& IncomeNotificationElement::LookOf(const IncomeMessage& message) const {
+    switch (message.context) {
+        case IncomeContext::Balance: return message.amount < 0 ? losses : profits;
+        case IncomeContext::NewPatient: return newPatient;
+        case IncomeContext::PatientFree: return patientFree;
+    }
+    throw Error("There is no banner for the income '{}'.", message.context);
+}
+
+// ---- the column
+
+void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
+        if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);
+    });
+    untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
+        [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
+}
+
+void NotificationsPanel::OnHide(TransitionMode) {
+    for (const Weak<NotificationElement>& banner : notificationRoot->Below<NotificationElement>(false)) banner->Hide();
+}
+
+Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Template>& banner,
+                                                              const UiContext& context) {
+    Ref<NotificationElement> element(
+        AssetPool::Instance()->GetAsset<NotificationElement>(banner, *notificationRoot).Get());
+    element->Owner().SetSiblingIndex(-1);
+    element->Show(context);
+    return element;
+}
+
+void FocusOnEntrance::OnAwake() {
+    if (Observable<>* clicks = ClicksOf(Owner()))
+        untilDestroyed += clicks->Subscribe([this] {
+            auto admissions = Game::CurrentCenter->GetModules(ModuleType::Admissions);
+            if (admissions.empty()) return;
+            CameraController::SetPositionSpeedBased(admissions.front()->WorldObject()->World().position + offset, 1000,
+                                                    Ease::OutQuad);
+        });
+}

@@ -1,0 +1,87 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "core/util/game_messages.h"
+#include "engine/content/asset_name.h"
+#include "engine/tween/tween.h"
+#include "ui/sprite_loader.h"
+#include "ui/ui_element.h"
+
+class Label;
+class LayoutElement;
+class Template;
+
+// A banner in the column of news: it makes room, then slides in; and the other way round, back to the pool. It is as
+// wide as its text.
+class NotificationElement : public UIElement {
+public:
+    Weak<LayoutElement> layoutElement;    // its room
+    Weak<SceneObject> viewRectTransform;  // what slides
+    Weak<Label> titleText, valueText;
+    float preferredHeight = 200;  // of the room, with the gap to the next one
+    float showOffset = 0, hideOffset = -200;
+    float transitionDuration = 0.2f;  // of each half, seconds
+    Ease transitionEase = Ease::OutCubic;
+    MORE_FIELDS(UIElement, layoutElement, viewRectTransform, titleText, valueText, preferredHeight, showOffset,
+                hideOffset, transitionDuration, transitionEase);
+
+    bool IsActive() const { return Owner().Active(); }  // until it has slid out
+
+protected:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+    void OnHide(TransitionMode) override;
+    void Write(const std::string& value);
+
+private:
+    void Move(float height, float offset, bool isComing);
+    Ref<Sequence> transition;
+};
+
+// Counts down to the next patients. Shown with their time of day, a `TimeSpan`.
+class TruckNotificationElement : public NotificationElement {
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+};
+
+// Money that came or went. Shown with its `IncomeMessage`.
+class IncomeNotificationElement : public NotificationElement {
+public:
+    struct Look {
+        LocalizableText title;
+        Ref<Sprite> picture;
+        FIELDS(title, picture);
+    };
+    Look profits, losses, newPatient, patientFree;
+    Weak<Image> picture, background;
+    Color positiveColor{0, 1, 0, 1}, negativeColor{1, 0, 0, 1};          // of the background
+    Color positiveTextColor{0, 1, 0, 1}, negativeTextColor{1, 0, 0, 1};  // of the amount
+    float duration = 4;                                                  // seconds
+    MORE_FIELDS(NotificationElement, profits, losses, newPatient, patientFree, picture, background, positiveColor,
+                negativeColor, positiveTextColor, negativeTextColor, duration);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+    const Look& LookOf(const IncomeMessage& message) const;
+};
+
+// The column of news in the game view, the newest below.
+class NotificationsPanel : public UIElement {
+public:
+    Weak<SceneObject> notificationRoot;
+    AssetName<Template> truckElement, incomeElement;
+    MORE_FIELDS(UIElement, notificationRoot, truckElement, incomeElement);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    Ref<NotificationElement> ShowNotification(const AssetName<Template>& banner, const UiContext& context);
+    Weak<NotificationElement> truck;  // at most one
+};
+
+// A tap leads to where patients arrive.
+class FocusOnEntrance : public Behaviour {
+public:
+    vec3 offset{0};  // from the middle of admissions
+    FIELDS(offset);
+
+private:
+    void OnAwake() override;
+};
