@@ -5,6 +5,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/particles.h"
 #include "modules/progress_effect.h"
+#include "patients/patient.h"
 
 namespace {
 constexpr float shortestVisit = 0.2f;
@@ -45,6 +46,9 @@ void InteractionFacilityBehaviour::ForceFree(int index) {
 }
 
 void InteractionFacilityBehaviour::OnStarted(IAgent& agent, InteractionInfo& spot) { ShowProgress(agent, spot); }
+void InteractionFacilityBehaviour::OnCompleted(IAgent& agent, InteractionInfo&) {
+    if (agent.IsPatient()) static_cast<PatientController&>(agent).ApplyNeedsEffect(EffectOn(agent).Needs());
+}
 
 NavigationDestinations InteractionFacilityBehaviour::Destination() const {
     NavigationDestinations all;

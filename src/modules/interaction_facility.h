@@ -40,7 +40,8 @@ public:
     Ref<IStackState> Interact(IAgent& agent, float seconds = -1, int index = -1) override;
     void ForceFree(int index = -1) override;
 
-    void OnStarted(IAgent& agent, InteractionInfo& spot) override;  // shows how far he is
+    void OnStarted(IAgent& agent, InteractionInfo& spot) override;    // shows how far he is
+    void OnCompleted(IAgent& agent, InteractionInfo& spot) override;  // does a patient good
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;
@@ -49,6 +50,8 @@ protected:
     void OnAwake() override;
     void OnPostLoadedTier() override;
     void OnPreReleaseTier() override;
+
+    virtual FacilityTier EffectOn(IAgent&) const { return CurrentTierInfo(); }
 
     // A free spot for him, -1 any; remembers this as what he used last.
     InteractionInfo& Choose(IAgent& agent, int index);
