@@ -3,6 +3,7 @@
 #include "agents/brain.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/world/trigger_volume.h"
+#include "world/doors.h"
 #include "world/equipment.h"
 #include "world/movement.h"
 
@@ -25,6 +26,7 @@ void BaseAgentController::PrimeInitialization() {
     SceneObject& body = *WorldObject();
     body.Add<TriggerBody>();
     body.Add<NavAgent>();
+    body.Add<BaseOutdoorsHandler>();
     movement = body.Add<::MovementBehaviour>();
     Ref<::EquipmentController> equipment(body.Add<::EquipmentController>().Get());
     equipment->SetEntity(Ref(Entity()));

@@ -60,13 +60,17 @@ BrainController::Choice BrainController::FindNextTask() {
     Ref<ITaskSource> from;
     for (size_t i = 0; i < sources.size(); i++) {
         Ref<ITaskSource> source = sources[i];
-        TaskInfo offer = source->NextTaskInfo(*agent);
+        TaskInfo offer;
+        Guard("an offer of work", {}, [&] { offer = source->NextTaskInfo(*agent); });
         if (offer.priority <= best.priority) continue;
         best = offer;
         from = source;
     }
     if (!from || best.priority <= CurrentTaskPriority()) return {};
-    return {from->GetNextTask(*agent, best), from};
+    Choice next{.source = from};
+    Guard("the making of a task", {}, [&] { next.task = from->GetNextTask(*agent, best); });
+    if (!next.task) later = After(restSeconds, [this] { Begin(FindNextTask()); });  // or he would stand there for ever
+    return next;
 }
 
 // ---- tasks
@@ -109,13 +113,15 @@ void BrainController::Begin(Choice next) {
             later = After(restSeconds, [this, next] { Begin(next); });
             break;
         }
-        ForbidStartingTasks = true;  // or the cancelled one would be replaced
-        if (Ref<AgentTask> old = currentTask) old->Cancel();
+        for (Ref<AgentTask> old; (old = currentTask) && !old->IsOver();) {  // its end may bring him another one
+            ForbidStartingTasks = true;                                     // but no replacement of our choice
+            old->Cancel();
+        }
         ForbidStartingTasks = false;
-        if (next.source) next.source->OnTaskAssigned(*next.task, *agent);
         currentTask = next.task;
         isOverAtOnce = false;
         followUp = nullptr;
+        if (next.source) Guard("the note of a task", {}, [&] { next.source->OnTaskAssigned(*next.task, *agent); });
         if (!Guard("the start of a task", {}, [&] { next.task->Start(*agent); })) next.task->Cancel();
         if (!outermost) return;
         next = {};

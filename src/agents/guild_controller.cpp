@@ -17,6 +17,7 @@
 #include "engine/flow/task.h"
 #include "modules/module_controller.h"
 #include "world/center_controller.h"
+#include "world/doors.h"
 
 namespace {
 
@@ -94,12 +95,14 @@ Task<GuildController::Worker> GuildController::CreateStaff(Ref<::Entity> entity,
     Worker worker = MainControllerOf<BaseAgentController>(*entity);
     if (card) worker->SetAsSpecial(*card);
     Weak<SceneObject> staffRoot = Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->staff;
-    worker->SetInstantiationInfo({Pose{RandomElement(InstantiationPoints()).position}, staffRoot});
+    PointInfo place = RandomElement(InstantiationPoints());
+    worker->SetInstantiationInfo({Pose{place.position}, staffRoot});
     co_await worker->Initialize();
     if (isOver) {  // the player has left meanwhile
         Release(*worker);
         throw Cancelled();
     }
+    worker->Transform().Get<BaseOutdoorsHandler>()->SetOutdoors(place.outdoors);
     staff.insert(card ? staff.begin() : staff.end(), worker);
     OnWorkerCreated(*worker);
     co_return worker;

@@ -25,7 +25,8 @@ void AgentTask::Finish() {
     Ref<AgentTask> alive(this);
     status = TaskStatus::Finished;
     if (running) running->Cancel();
-    Ref<AgentTask> next = FollowUp();
+    Ref<AgentTask> next;
+    Guard("what follows a task", {}, [&] { next = FollowUp(); });
     if (next) next->held.insert(next->held.end(), held.begin(), held.end()), held.clear();
     GiveAllBack();
     if (agent && agent->Brain()) agent->Brain()->OnTaskOver(*this, std::move(next));
@@ -36,7 +37,7 @@ void AgentTask::Cancel() {
     Ref<AgentTask> alive(this);
     status = TaskStatus::Canceled;
     if (running) running->Cancel();
-    OnCancel();
+    Guard("the end of a task", {}, [&] { OnCancel(); });
     GiveAllBack();
     if (agent && agent->Brain()) agent->Brain()->OnTaskOver(*this, nullptr);
     if (source) source->OnTaskCanceled(*this);

@@ -9,8 +9,12 @@ class SceneObject;
 namespace ModulesExtensions {
 constexpr bool GeneratesIncome(ModuleType type) { return type == ModuleType::Cell; }  // by itself, every hour
 
-// The built room after or before this one in the center's order; none at either end.
+// The built room after or before this one in the center's order; none at either end. From a cell one gets to the next
+// one of its block, round and round.
 Ref<ModuleController> AnotherModule(const ModuleController& module, bool next);
+
+// What to build before this room can be: the one around it, or an earlier cell. Itself when nothing is in the way.
+Ref<ModuleController> FirstToBuild(const Ref<ModuleController>& module);
 
 Weak<BoxArea> ClickedBox(const SceneObject& room);  // all that a room takes up; none: it can't be clicked
 }  // namespace ModulesExtensions

@@ -4,6 +4,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
@@ -61,7 +62,7 @@ void BlockedPanel::OnHide(TransitionMode) {
 }
 
 void BlockedPanel::GoThere() {
-    Ref<ModuleController> target = module;  // closing the screen forgets it
+    Ref<ModuleController> target = module ? ModulesExtensions::FirstToBuild(module) : nullptr;
     screen->Hide();
     if (target) target->OpenModuleScreen();
 }

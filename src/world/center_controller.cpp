@@ -82,10 +82,6 @@ bool CenterController::TryUnlock() {
     return true;
 }
 
-void CenterController::HackyAddCuredPoints(int points) {
-    centerStatus->curedPoints = centerStatus->curedPoints.Value() + points;
-}
-
 void CenterController::OnCuredPointsChanged() {
     int points = 0;
     for (const Ref<SectorController>& sector : sectors) points += sector->PatientsCommunity()->CuredPoints();

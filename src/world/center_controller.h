@@ -74,7 +74,6 @@ public:
 
     // Cured patients. As many as the target open the next center.
     const Reactive<int>& Cured() const { return centerStatus->curedPoints; }
-    void HackyAddCuredPoints(int points);  // counts for the target with the next change
     void OnCuredPointsChanged();
 
     // Brings its rooms into their scene: new ones, or those of the save. They still sleep.

@@ -74,10 +74,16 @@ void DayNightMaterialsController::ShowLights(float darkness) {
     for (size_t i = 0; i < lightMaterials.size(); i++) lightMaterials[i]->tintColor.a = atNight[i] * darkness;
 }
 
+Ref<Material> DayNightMaterialsController::IndoorsMaterial(const Ref<Material>& material) const {
+    for (const auto& [indoors, outdoors] : skins)
+        if (outdoors == material) return indoors;
+    return material;
+}
+
 Ref<Material> DayNightMaterialsController::OutdoorsMaterial(const Ref<Material>& material) {
-    Ref<Material>& copy = skins[material.Get()];
-    if (copy) return copy;
-    copy = Copy(*material);
+    for (const auto& [indoors, outdoors] : skins)
+        if (indoors == material || outdoors == material) return outdoors;
+    Ref<Material> copy = skins.emplace_back(material, Copy(*material)).second;
     if (isActive) {
         copy->tintColor = currentTint;
         copy->saturation = currentSaturation;

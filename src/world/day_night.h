@@ -1,5 +1,4 @@
 #pragma once
-#include <unordered_map>
 
 #include "app/time/time_values.h"
 #include "engine/content/content.h"
@@ -50,8 +49,9 @@ public:
     void DisableFog() { MoveFog(false); }
     CALLS(EnableFog, DisableFog);
 
-    // What somebody wears outdoors: a copy that takes part in all this.
+    // What somebody wears outdoors: a copy that takes part in all this. And back.
     Ref<Material> OutdoorsMaterial(const Ref<Material>& material);
+    Ref<Material> IndoorsMaterial(const Ref<Material>& material) const;
 
 private:
     void OnAwake() override;
@@ -64,7 +64,7 @@ private:
     template <class Change>
     void ForAll(Change change);
 
-    std::unordered_map<Material*, Ref<Material>> skins;  // the outdoor copies
+    std::vector<std::pair<Ref<Material>, Ref<Material>>> skins;  // with their outdoor copies
     std::vector<float> atNight, inFog;                   // how strong `lightMaterials` and `mistMaterials` are then
     Weak<CenterTimeController> centerTimeController;
     Subscription sub, fogTransitionSub;

@@ -1,6 +1,10 @@
 #include "world/doors.h"
 
+#include "app/game.h"
+#include "engine/world/renderer.h"
 #include "engine/world/trigger_volume.h"
+#include "world/center_controller.h"
+#include "world/day_night.h"
 
 namespace {
 constexpr float staysOpen = 0.5f;  // seconds
@@ -40,6 +44,18 @@ std::vector<Ref<Tween>> SlidingDoor::Movements() {
     vec3 opened = doorObject->Local().position;
     (yAxis ? opened.y : opened.x) = openedPosition;
     return {TweenPosition(*doorObject, opened, transitionTime)};
+}
+
+void BaseOutdoorsHandler::SetOutdoors(bool to) {
+    if (std::exchange(outdoors, to) != to) Dress();
+}
+
+void BaseOutdoorsHandler::Dress() {
+    if (!Game::CurrentCenter) return;
+    auto day = Game::CurrentCenter->WorldObject()->Get<DayNightMaterialsController>();
+    for (const Weak<Renderer>& part : Owner().Below<Renderer>(true))
+        if (Ref<Material>& worn = part->material)
+            worn = outdoors ? day->OutdoorsMaterial(worn) : day->IndoorsMaterial(worn);
 }
 
 void OutdoorsTrigger::OnEnable() {

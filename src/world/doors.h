@@ -55,10 +55,14 @@ private:
     std::vector<Ref<Tween>> Movements() override;
 };
 
-// On a body that looks different outdoors.
+// On a body: outdoors it has the colours of the hour, with all it wears and holds.
 class BaseOutdoorsHandler : public Behaviour {
 public:
-    virtual void SetOutdoors(bool outdoors) = 0;
+    void SetOutdoors(bool to);
+    void Dress();  // again, after a change of clothes
+
+private:
+    bool outdoors = false;
 };
 
 // Tells everybody who comes into the TriggerVolume beside it where he is from now on.

@@ -4,6 +4,7 @@
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "world/doors.h"
 
 void Item::Release() {
     OnRelease();
@@ -47,6 +48,7 @@ Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
     object->SetLocal({item->offset, item->rotation});
     object->SetActive(true);
     equipped.push_back(item);
+    if (Weak<BaseOutdoorsHandler> look = Owner().Get<BaseOutdoorsHandler>()) look->Dress();
 }
 
 void EquipmentController::PutToolsAside() {

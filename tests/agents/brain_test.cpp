@@ -118,3 +118,33 @@ TEST_F(BrainTest, ATaskMarkedForCompletionEndsAtItsNextGoodMoment) {
     EXPECT_FALSE(brain.CurrentTask());
     EXPECT_EQ(rounds, 3);
 }
+
+TEST_F(BrainTest, WhoeverIsReplacedMayBringATaskButOnlyOneRuns) {
+    struct Escorted : TestTask {
+        using TestTask::TestTask;
+        std::function<void()> whenCancelled;
+        void OnCancel() override { whenCancelled(); }
+    };
+    auto escorted = Make<Escorted>(500);
+    Ref<TestTask> backToBed = Task(1), fight = Task(1000);
+    escorted->whenCancelled = [&] { brain.SetTask(backToBed); };
+    brain.SetTask(escorted);
+    brain.SetTask(fight);
+    EXPECT_EQ(brain.CurrentTask(), fight);
+    EXPECT_TRUE(backToBed->IsOver());
+}
+
+TEST_F(BrainTest, ASourceThatFailsIsAskedAgain) {
+    int asked = 0;
+    auto broken = Make<Offers>(
+        [&] {
+            if (!asked++) throw Error("The bed is gone.");
+            return Task(500);
+        },
+        500);
+    brain.AddTaskSource(broken);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_FALSE(brain.CurrentTask());
+    RunSeconds(1);
+    EXPECT_TRUE(brain.CurrentTask());
+}

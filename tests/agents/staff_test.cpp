@@ -7,6 +7,7 @@
 #include "engine/flow/task.h"
 #include "engine/world/animator.h"
 #include "engine/world/nav_agent.h"
+#include "engine/world/renderer.h"
 #include "screens/hospital_test.h"
 
 using testing::ElementsAre;
@@ -55,6 +56,10 @@ TEST_F(StaffTest, WhoIsHiredIsPaidForOnce) {
 
 TEST_F(StaffTest, BuildersShareTheSites) {
     HireUpTo(3);
+    for (int level = 0; level < 2; level++) {  // enough for all of them
+        center->Water()->Facilities()[0]->Upgrade(true).Forget();
+        center->Energy()->Facilities()[0]->Upgrade(true).Forget();
+    }
     const std::vector<std::pair<std::string, std::vector<int>>> steps = {
         {"Maintenance", {3}}, {"Kitchen", {2, 1}}, {"Laboratory", {1, 1, 1}}, {"Infirmary", {1, 1, 1, 0}}};
     for (const auto& [site, crews] : steps) {
@@ -81,6 +86,8 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     auto isAt = [&](const std::string& room) {
         return glm::distance(builder.Transform().World().position, Room(room).WorldObject()->World().position) < 12;
     };
+    auto worn = [&] { return builder.Transform().Get<Renderer>()->material; };
+    Ref<Material> indoors = worn();
     Wait(2);
     EXPECT_TRUE(isAt("BuildersRoom"));
     ASSERT_TRUE(Room("Maintenance").StartConstruction());
@@ -93,12 +100,14 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     }
     ASSERT_TRUE(isAt("Maintenance"));
     Wait(3);
-    EXPECT_EQ(builder.Animator().State(), NameHash("Action"));
+    EXPECT_EQ(builder.Animator().State(), NameHash("Hammer"));
     Weak<SceneObject> hammer = *WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R")->Children().front();
     EXPECT_TRUE(hammer->Active());
+    EXPECT_NE(worn(), indoors);  // or he would shine at night
     Room("Maintenance").ForceBuild();
     EXPECT_TRUE(RunUntil([&] { return isAt("BuildersRoom"); }, 30));
     EXPECT_TRUE(RunUntil([&] { return !hammer->Active(); }, 30)) << "nobody drinks tea with a hammer";
+    EXPECT_EQ(worn(), indoors);
 }
 
 TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {

@@ -7,6 +7,8 @@
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
 #include "ui/ui_manager.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
 #include "world/center_controller.h"
 
 // What the player gets for nothing, in the running game.
@@ -71,8 +73,7 @@ TEST_F(GiftsTest, AFreeCardComesAgainAfterItsCooldown) {
 TEST_F(GiftsTest, ACenterThanksOnceForItsFirstPatients) {
     Play();
     CenterController& center = *Game::CurrentCenter;
-    center.HackyAddCuredPoints(center.ZeroCuredMechanic()->CuredRequired());
-    center.OnCuredPointsChanged();
+    center.Sectors().front()->PatientsCommunity()->AddCured(center.ZeroCuredMechanic()->CuredRequired());
     ASSERT_TRUE(RunUntil([this] { return Sees("A thank-you from the town"); }, 5));
     RunSeconds(0.5);
     Keep("CenterGift");

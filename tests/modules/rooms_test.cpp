@@ -207,9 +207,10 @@ TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
     } while (room && room.Get() != &Room("Admissions"));
     EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "OrderliesRoom", "Energy", "Water"));
     EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
-    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 5u);
+    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 6u);  // and the block
     EXPECT_EQ(center->GetModule({ModuleType::Laboratory, 7}).Get(), &laboratory);  // there is but one
-    EXPECT_FALSE(center->GetModule({ModuleType::Yard, 1}));
+    EXPECT_TRUE(center->GetModule({ModuleType::Yard, 1}));
+    EXPECT_FALSE(center->GetModule({ModuleType::Workshop, 1}));
 }
 
 TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {

@@ -4,6 +4,7 @@
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "engine/canvas/rect.h"
+#include "engine/flow/task.h"
 #include "modules/resource_modules.h"
 #include "world/center_controller.h"
 
@@ -49,6 +50,10 @@ std::vector<ivec2> Windows() {
 TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Enter();
     Game::MoneyController->AddMoney(1e6f);
+    CenterController& center = *Game::CurrentCenter;
+    for (ModuleType before : {ModuleType::DiningHall, ModuleType::Yard}) center.GetModules(before).front()->ForceBuild();
+    for (int level = 0; level < 2; level++) center.Water()->Facilities()[0]->Upgrade(true).Forget();
+    float vault = Game::VaultController->CurrentMoney();
     Keep("01 hospital");
 
     // It says what it gives and costs.
@@ -61,7 +66,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     int energy = EnergyLeft(), gems = Gems(), paid = kitchen.ConstructionCostInfo().cost;
     EXPECT_EQ(Paid("Build"), paid);
     EXPECT_EQ(Paid("Finish now"), 0);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.1f * float(paid));
     EXPECT_EQ(EnergyLeft(), energy - kitchen.SelfEnergyConsumption());
     Wait(3);
     EXPECT_TRUE(Sees("1m 11s"));
@@ -111,7 +116,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     webTime += std::chrono::hours(20);
     Enter();
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), 0.1f * float(paid));
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.1f * float(paid));
     ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
     Tap("Claim");
     Back();

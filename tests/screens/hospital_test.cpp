@@ -13,7 +13,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
+#include "patients/patients_fellowship.h"
 #include "world/camera_controller.h"
+#include "world/center_offline.h"
 
 HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::Center1 ? rooms : general; };
@@ -64,12 +66,15 @@ void HospitalTest::LoadRooms(TimeSpan away) {
     center->RestartConstruction(away);
     center->StaffController()->Activate();
     center->StaffController()->InitStaff().Forget();
+    center->PatientsFellowship()->InitPatients().Forget();
     center->StaffController()->StartStaffBrains();
+    center->PatientsFellowship()->StartPatientsBrains();
 }
 void HospitalTest::UnloadRooms() {
     Game::OnCenterUnload.Publish();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
     center->StaffController()->DeactivateStaff();
+    center->PatientsFellowship()->Deactivate();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();
     center->StaffController()->Deactivate();
     center->Unload();
@@ -77,6 +82,7 @@ void HospitalTest::UnloadRooms() {
 void HospitalTest::Reload(const std::string& savedRooms, TimeSpan away) {
     UnloadRooms();
     rooms = BinarySerializerRuntime::LoadFromBytes<Dimension>(savedRooms);
+    center->OfflineController()->SetLastSeen(App::Time() - away);
     LoadRooms(away);
 }
 

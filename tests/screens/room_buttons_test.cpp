@@ -43,6 +43,7 @@ TEST_F(RoomButtonsTest, QuickTapsOnUpgradeNeverReachTheNextThing) {
 }
 
 TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
+    Room("Center1Yard").ForceBuild();  // comes first
     OpenRoom("Laboratory");
     int price = Room("Laboratory").ConstructionCostInfo().cost, cash = center->MoneyController()->MoneyLeftInt();
     center->MoneyController()->AddMoney(float(price - 700 - cash));  // three hours of the clock, of half a minute each
@@ -57,6 +58,7 @@ TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
 }
 
 TEST_F(RoomButtonsTest, FinishingNowCostsTheSameFromTheFirstFrameOn) {
+    Room("DiningHall").ForceBuild();  // comes first
     OpenRoom("Kitchen");
     Tap("Build");
     std::set<std::string> prices;

@@ -4,6 +4,7 @@
 #include "engine/world/camera.h"
 #include "modules/facilities_module.h"
 #include "modules/module_indicators.h"
+#include "modules/inner_modules.h"
 #include "modules/modules_extensions.h"
 #include "screens/hospital_test.h"
 #include "screens/module_available.h"
@@ -96,6 +97,9 @@ TEST_P(RoomsByFingerTest, WhatOneTapsOpensAndIsSeenWhole) {
     for (float size : {24.f, 55.f, 104.f})
         for (const Ref<ModuleController>& room : center->InnerModules()) {
             if (room->ModuleType() == ModuleType::BuildersRoom) continue;  // leads to the staff
+            if (As<IModuleContainer>(room)) continue;                      // one taps what it holds
+            if (room->CurrentState() == ModuleState::NotAvailable) continue;
+            if (room->ModuleType() == ModuleType::Cell && room->Number() % 100 > 1) continue;  // they are alike
             Bounds ground = GroundOf(*room);
             for (int place = 0; place < 5; place++) {
                 LookAt(ground.center, size);

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/all_types.h"
 #include "core/library/services_registry.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
@@ -24,6 +25,7 @@ inline void StartServices() {
 class ServicesTest : public EngineTest {
 protected:
     ServicesTest() {
+        RegisterAllTypes();
         before = DataFolder();
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);

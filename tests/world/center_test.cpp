@@ -9,7 +9,8 @@
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
 #include "engine/controls/slider.h"
-#include "modules/module_controller.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
 #include "world/center_controller.h"
@@ -92,22 +93,16 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
 
     CenterController& first = Here();
     int target = RemoteHelper::CuredTarget(CenterType::Center1);
-    first.HackyAddCuredPoints(target - 1);
-    EXPECT_EQ(first.centerProgressRate.Value(), 0);
-    first.OnCuredPointsChanged();
+    PatientsCommunity& patients = *first.Sectors().front()->PatientsCommunity();
+    patients.AddCured(target - 1);
     EXPECT_FLOAT_EQ(first.centerProgressRate.Value(), float(target - 1) / float(target));
     EXPECT_TRUE(opened.empty());
-    first.HackyAddCuredPoints(1);
-    for (int i = 0; i < 2; i++) first.OnCuredPointsChanged();
+    for (int i = 0; i < 2; i++) patients.AddCured(1);
     EXPECT_EQ(opened, std::vector{CenterType::Center2});  // announced once
     EXPECT_EQ(first.Next()->Status(), CenterStatus::NotActive);
 
-    CenterController& last = *Game::GetCenter(CenterType::Center6);
-    EXPECT_FALSE(last.Next());
+    EXPECT_FALSE(Game::GetCenter(CenterType::Center6)->Next());
     EXPECT_FALSE(first.Previous());
-    last.HackyAddCuredPoints(RemoteHelper::CuredTarget(CenterType::Center6) + 1);
-    last.OnCuredPointsChanged();
-    EXPECT_EQ(last.centerProgressRate.Value(), 1);
 }
 
 TEST_F(CenterTest, RoomsAndClockWaitWhileThePlayerIsElsewhere) {

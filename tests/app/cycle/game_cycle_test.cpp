@@ -94,7 +94,7 @@ TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
 TEST_F(GameCycleTest, BuildersGoOnWhileTheGameIsClosed) {
     Start();
     ASSERT_TRUE(EntersGame());
-    auto room = [] { return Game::CurrentCenter->InnerModules().back(); };
+    auto room = [] { return Game::CurrentCenter->GetModules(ModuleType::MaintenanceRoom).front(); };
     Game::MoneyController->AddMoney(float(room()->ConstructionCostInfo().cost));
     ASSERT_TRUE(room()->StartConstruction());
     RunSeconds(2);
