@@ -4,10 +4,13 @@
 #include "agents/agent_indicators.h"
 #include "agents/brain.h"
 #include "agents/builders.h"
+#include "agents/cooks.h"
 #include "agents/hang_around.h"
+#include "agents/janitors.h"
 #include "agents/patrol.h"
 #include "agents/rect_areas.h"
 #include "agents/roaming.h"
+#include "agents/scientists.h"
 #include "agents/staff_controller.h"
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
@@ -27,6 +30,20 @@ void RegisterAgentTypes() {
     RegisterType<BuildersSettings>();
     RegisterType<BuilderController>();
     RegisterType<BuildersRoomController>();
+    RegisterType<KitchenController>();
+    RegisterType<CooksGuild>();
+    RegisterType<CooksSettings>();
+    RegisterType<CookController>();
+    RegisterType<LaboratoryController>();
+    RegisterType<ScientistsGuild>();
+    RegisterType<ScientistsSettings>();
+    RegisterType<ScientistController>();
+    RegisterType<MaintenanceController>();
+    RegisterType<JanitorsGuild>();
+    RegisterType<JanitorsSettings>();
+    RegisterType<JanitorController>();
+    RegisterAll<CraftFoodPhaseCreator, DeliveringTheFoodsPhaseCreator, CraftMedsPhaseCreator,
+                DeliveringTheMedsPhaseCreator, TreatmentPhaseCreator>();
 
     Register<AgentIndicators>();
     Register<AggressionIndicatorConfig>();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/game.h"
-#include "core/util/collections.h"
 #include "modules/block.h"
 #include "modules/sector.h"
 #include "world/center_controller.h"
@@ -96,16 +95,6 @@ vec3 CellController::EscortPoint() const { return Scene().escortPoint->World().p
 Ref<IStackState> CellController::Sleep(PatientController& patient) {
     patient.currentModule = *this;
     return Scene().bed->Sleep(patient);
-}
-
-Weak<IInteractable> CellController::FindSomethingToDo(PatientController& patient) {
-    patient.currentModule = *this;
-    auto isFree = [&](const Weak<IFacility>& facility) {
-        auto* usable = dynamic_cast<IInteractable*>(facility.Get());
-        return usable && facility->IsBuilt() && usable != patient.lastInteraction.Get() &&
-               usable->IsInteractionAvailable();
-    };
-    return dynamic_cast<IInteractable*>(RandomElement(Facilities(), isFree).Get());
 }
 
 Ref<IStackState> CellController::GetOutState(PatientController& patient) const {

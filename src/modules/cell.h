@@ -62,7 +62,6 @@ public:
     // What its patients do at home. Each makes this the room they are in.
     Ref<IStackState> Sleep(PatientController& patient);
     const CellBedBehaviour& Bed() const { return *Scene().bed; }
-    Weak<IInteractable> FindSomethingToDo(PatientController& patient);  // or none
     Ref<IStackState> GetOutState(PatientController& patient) const;     // to the spawn point
     vec3 SpawnPoint() const;
     vec3 EscortPoint() const;

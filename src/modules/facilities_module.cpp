@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "agents/hang_around.h"
 #include "app/game.h"
+#include "core/util/collections.h"
 #include "engine/base/log.h"
 #include "modules/facility_behaviour.h"
 #include "modules/room_events.h"
 #include "patients/patient.h"
 #include "world/center_controller.h"
+#include "world/interaction.h"
 
 void FacilitiesStatus::SetTier(size_t index, int tier) {
     if (index >= facilityTiers.size()) facilityTiers.resize(index + 1);
@@ -41,6 +44,7 @@ void FacilitiesModuleController::FinishInitialization() {
 
 void FacilitiesModuleController::InnerOnBuilt() {
     for (const Weak<IFacility>& facility : Facilities()) facility->Prepare();
+    if (auto place = WorldObject()->Get<HangAroundBehaviour>()) place->Prepare();
     PrepareModule();
 }
 
@@ -95,6 +99,16 @@ void FacilitiesModuleController::ApplyAreaEffects(PatientController& patient) co
     for (const Weak<IFacility>& facility : Facilities())
         if (facility->IsBuilt() && facility->IsAreaEffect())
             patient.ApplyNeedsEffect(facility->CurrentTierInfo().Needs());
+}
+
+Weak<IInteractable> FacilitiesModuleController::FindSomethingToUse(IAgent& agent) {
+    agent.currentModule = *this;
+    auto isFree = [&](const Weak<IFacility>& facility) {
+        auto* usable = dynamic_cast<IInteractable*>(facility.Get());
+        return usable && facility->IsBuilt() && usable != agent.lastInteraction.Get() &&
+               usable->IsInteractionAvailable();
+    };
+    return dynamic_cast<IInteractable*>(RandomElement(Facilities(), isFree).Get());
 }
 
 // ---- upgrades

@@ -3,6 +3,8 @@
 
 #include "modules/module_controller.h"
 
+class IAgent;
+class IInteractable;
 class PatientController;
 
 // A room with equipment. The pieces stand in its scene; their levels and prices belong to the room.
@@ -20,6 +22,7 @@ public:
     int TotalWaterConsumption() const override;
 
     void ApplyAreaEffects(PatientController& patient) const;  // he has been here for an hour
+    Weak<IInteractable> FindSomethingToUse(IAgent& agent);    // he is here from now on; none: it is all taken
 
     // What its equipment asks
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }

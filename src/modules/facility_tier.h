@@ -47,6 +47,7 @@ struct FacilityTier {
     std::vector<StatInfo> MeaningfulStatInfos(const FacilityTier& next) const;
     std::vector<StatInfo> MeaningfulStatInfos(bool finalTier) const;  // not final: income counts as gained
 
+    bool operator==(const FacilityTier&) const = default;
     std::vector<NeedInfo> Needs() const;  // that it serves, in the order of all lists
 
     FacilityTier operator+(const FacilityTier& right) const;

@@ -49,12 +49,12 @@ void InteractionFacilityBehaviour::OnStarted(IAgent& agent, InteractionInfo& spo
     if (!agent.IsPatient()) return ShowProgress(agent, spot);
     auto& patient = static_cast<PatientController&>(agent);
     patient.SetIndicatorsMode(IndicatorMode::Interaction);
-    ShowNeedsProgress(patient, spot, CurrentTierInfo());
+    ShowNeedsProgress(patient, spot, EffectOn(agent));
 }
 
 void InteractionFacilityBehaviour::OnCompleted(IAgent& agent, InteractionInfo& spot) {
     if (!agent.IsPatient()) return;
-    ApplyNeedsEffect(static_cast<PatientController&>(agent), CurrentTierInfo());
+    ApplyNeedsEffect(static_cast<PatientController&>(agent), EffectOn(agent));
     OnInterrupted(agent, spot);
 }
 

@@ -53,6 +53,8 @@ protected:
     void OnPostLoadedTier() override;
     void OnPreReleaseTier() override;
 
+    virtual FacilityTier EffectOn(IAgent&) const { return CurrentTierInfo(); }
+
     // A free spot for him, -1 any; remembers this as what he used last.
     InteractionInfo& Choose(IAgent& agent, int index);
 

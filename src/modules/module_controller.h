@@ -18,6 +18,9 @@ public:
     std::string ModuleDetailedDescription() const;
     const BasicModuleSettings& Settings() const { return *basicSettings; }
 
+    const Weak<ModuleController>& Parent() const { return parent; }  // the room that it is a part of, or none
+    void SetParent(ModuleController& to) { parent = to; }
+
     // State
     const Reactive<ModuleState>& State() const { return stateComponent->moduleState; }
     virtual ModuleState CurrentState() const { return State().Value(); }
@@ -66,6 +69,7 @@ private:
     void SetBuilders(int amount);
     void OnBuilt();
 
+    Weak<ModuleController> parent;
     Ref<ModuleStateComponent> stateComponent;
     Ref<::ConstructingComponent> constructing;
     Ref<::ConstructionSettings> constructionSettings;

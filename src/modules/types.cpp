@@ -8,8 +8,11 @@
 #include "modules/block.h"
 #include "modules/cell.h"
 #include "modules/decor_facility.h"
+#include "modules/dining_hall.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
+#include "modules/junk.h"
+#include "modules/medical_office.h"
 #include "modules/interaction_facility.h"
 #include "modules/module_indicators.h"
 #include "modules/module_scene.h"
@@ -19,6 +22,7 @@
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
+#include "modules/yard.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 
@@ -43,6 +47,14 @@ void RegisterModuleTypes() {
     RegisterType<CellController>();
     Register<CellBehaviour>();
     Register<CellBedBehaviour>();
+    RegisterType<DiningHallController>();
+    RegisterType<MedicalOfficeController>();
+    RegisterType<YardController>();
+    RegisterType<JunkSettings>();
+    Register<JunkController>();
+    RegisterAll<DiningHallBehaviour, DiningDesk, DiningCooler, DiningTable, MedicalBed, BallInteractionHandler,
+                JunkBehavior>();
+    RegisterAll<StorageBehaviour, RemainedIndicator, StuffToggleBehaviour, TrolleyIndicatorRequester>();
     Register<FacilityBehaviour>();
     Register<FacilitiesViewConfig>();
     Register<InteractionFacilityBehaviour>();

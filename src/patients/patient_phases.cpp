@@ -4,6 +4,10 @@
 #include "app/game.h"
 #include "app/time/waiting_states.h"
 #include "modules/cell.h"
+#include "modules/dining_hall.h"
+#include "modules/medical_office.h"
+#include "modules/sector.h"
+#include "modules/yard.h"
 #include "progression/time_scale.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -16,25 +20,30 @@ PatientController& Patient(IAgent& agent) { return static_cast<PatientController
 
 class CellInteractionDecision : public CheckCompletionState {
 public:
-    using CheckCompletionState::CheckCompletionState;
+    CellInteractionDecision(AgentTask& task, std::function<bool()> breakCondition)
+        : CheckCompletionState(task), breakCondition(std::move(breakCondition)) {}
 
 private:
+    bool AdditionalCompletionConditions() override { return breakCondition && breakCondition(); }
     void Continue(SequenceSSM& machine) override {
         PatientController& patient = Patient(Agent());
-        if (Weak<IInteractable> found = patient.Cell().FindSomethingToDo(patient))
+        if (Weak<IInteractable> found = patient.Cell().FindSomethingToUse(patient))
             return machine.PushState(found->Interact(patient));
         patient.lastInteraction = nullptr;
         machine.PushState(Make<CompositeState>(
             SequenceSSM::States{patient.Cell().GetOutState(patient), Make<WaitState>(3 / TimeScale::Scale)}));
     }
+    std::function<bool()> breakCondition;
 };
 
 class ContainmentTask : public StackTask {
 public:
+    explicit ContainmentTask(std::function<bool()> breakCondition = {}) : breakCondition(std::move(breakCondition)) {}
     int Priority() const override { return 20; }
 
 private:
-    SequenceSSM::States States() override { return {Make<CellInteractionDecision>(*this)}; }
+    SequenceSSM::States States() override { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
+    std::function<bool()> breakCondition;  // there is something better to do
 };
 
 class ContainmentPhase : public TaskSourceSchedulePhase {
@@ -44,6 +53,95 @@ public:
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<ContainmentTask>(); }
     void OnRemovedFromAgent(IAgent& patient) override {
         if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
+    }
+};
+
+// ---- at table
+
+class DinnerPhase : public ContainmentPhase {
+public:
+    using ContainmentPhase::ContainmentPhase;
+    void StartPhase(const Agents& existing) override {
+        for (const Weak<IAgent>& agent : existing) Patient(*agent).HadDinner = false;
+        ContainmentPhase::StartPhase(existing);
+    }
+    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsServed(Patient(patient)) ? 500 : 20}; }
+    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
+        PatientController& patient = Patient(agent);
+        if (info.priority == 500) return Make<DinnerTask>(As<DiningHallController>(patient.Sector().DiningHall()));
+        return Make<ContainmentTask>([&patient] { return IsServed(patient); });
+    }
+    void OnAddedToAgent(IAgent& patient) override { patient.Brain()->ReviewTaskSource(*this); }
+    void OnRemovedFromAgent(IAgent& patient) override {
+        ContainmentPhase::OnRemovedFromAgent(patient);
+        if (auto task = patient.Brain()->CurrentTask<DinnerTask>(); task && !task->IsInProgress) task->Cancel();
+    }
+
+private:
+    static bool IsServed(PatientController& patient) {
+        return !patient.HadDinner && patient.Sector().DiningHall()->IsBuilt();
+    }
+};
+
+// ---- at the medical office
+
+class TakeMedsPhase : public ContainmentPhase {
+public:
+    using ContainmentPhase::ContainmentPhase;
+    void StartPhase(const Agents& existing) override {
+        for (const Weak<IAgent>& agent : existing) Patient(*agent).TookMeds = false;
+        ContainmentPhase::StartPhase(existing);
+    }
+    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsADoseLeft(Patient(patient)) ? 500 : 20}; }
+    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
+        if (info.priority == 500) return Make<TakeMedsTask>();
+        return Make<ContainmentTask>([&patient = Patient(agent)] { return IsADoseLeft(patient); });
+    }
+    void OnRemovedFromAgent(IAgent& patient) override {
+        ContainmentPhase::OnRemovedFromAgent(patient);
+        if (auto task = patient.Brain()->CurrentTask<TakeMedsTask>(); task && task->IsOpen()) task->Cancel();
+    }
+
+private:
+    static bool IsADoseLeft(PatientController& patient) {
+        Ref<MedicalOfficeController> office = As<MedicalOfficeController>(patient.Block().MedicalOffice());
+        return !patient.TookMeds && office && office->EnoughMeds();
+    }
+};
+
+// ---- outdoors
+
+class RecreationInteractionDecision : public CheckCompletionState {
+public:
+    RecreationInteractionDecision(AgentTask& task, Weak<YardController> yard)
+        : CheckCompletionState(task), yard(std::move(yard)) {}
+
+private:
+    void Continue(SequenceSSM& machine) override { machine.PushState(yard->FindSomethingToDo(Agent())); }
+    Weak<YardController> yard;
+};
+
+class RecreationTask : public StackTask {
+public:
+    explicit RecreationTask(Weak<YardController> yard) : yard(std::move(yard)) {}
+    int Priority() const override { return 20; }
+
+private:
+    SequenceSSM::States States() override { return {Make<RecreationInteractionDecision>(*this, yard)}; }
+    Weak<YardController> yard;
+};
+
+class RecreationPhase : public ContainmentPhase {
+public:
+    using ContainmentPhase::ContainmentPhase;
+    Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo&) override {
+        Ref<YardController> yard = As<YardController>(Patient(patient).Sector().Yard());
+        if (yard->IsBuilt()) return Make<RecreationTask>(yard);
+        return Make<ContainmentTask>([yard] { return yard->IsBuilt(); });
+    }
+    void OnRemovedFromAgent(IAgent& patient) override {
+        ContainmentPhase::OnRemovedFromAgent(patient);
+        if (auto task = patient.Brain()->CurrentTask<RecreationTask>()) task->MarkForCompletion();
     }
 };
 
@@ -86,6 +184,15 @@ private:
 
 Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
     return Make<ContainmentPhase>(info);
+}
+Ref<SchedulePhase> RecreationPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
+    return Make<RecreationPhase>(info);
+}
+Ref<SchedulePhase> DinnerPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
+    return Make<DinnerPhase>(info);
+}
+Ref<SchedulePhase> TakingMedsPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
+    return Make<TakeMedsPhase>(info);
 }
 Ref<SchedulePhase> SleepPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
     return Make<SleepPhase>(info);

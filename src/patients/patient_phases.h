@@ -8,9 +8,20 @@ class ContainmentPhaseCreator : public SchedulePhaseCreator {
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
 };
 
-class RecreationPhaseCreator : public ContainmentPhaseCreator {};
-class DinnerPhaseCreator : public ContainmentPhaseCreator {};
-class TakingMedsPhaseCreator : public ContainmentPhaseCreator {};
+// They use the yard, once it stands.
+class RecreationPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
+};
+
+// They eat in the dining hall, once it stands, and go home.
+class DinnerPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
+};
+
+// They get an injection in the office of their block, as long as there is medicine.
+class TakingMedsPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
+};
 
 class SleepPhaseCreator : public SchedulePhaseCreator {
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;

@@ -1,0 +1,126 @@
+#include "agents/portion_phases.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "agents/brain.h"
+#include "agents/hang_around.h"
+#include "app/game.h"
+#include "modules/interaction_facility.h"
+#include "world/center_controller.h"
+#include "world/movement.h"
+
+namespace {
+
+// ---- making them
+
+class CraftDecision : public CheckCompletionState {
+public:
+    CraftDecision(AgentTask& task, Weak<ProductionRoomController> room) : CheckCompletionState(task), room(room) {}
+
+private:
+    bool AdditionalCompletionConditions() override { return !room || room->EnoughCrafted(); }
+    void Continue(SequenceSSM& machine) override {
+        Weak<InteractionFacilityBehaviour> facility = room->GetCraftFacility();
+        if (!facility)
+            return machine.PushState(room->WorldObject()->Get<HangAroundBehaviour>()->FindSomethingToDo(Agent()));
+        float factor = room->TimeFactor(dynamic_cast<const BaseAgentController&>(Agent()));
+        machine.PushStates({facility->Interact(Agent(), facility->CurrentTierInfo().time * factor),
+                            Make<ActionState>([room = room] { room->Craft(); })});
+    }
+    Weak<ProductionRoomController> room;
+};
+
+class CraftTask : public StackTask {
+public:
+    explicit CraftTask(Weak<ProductionRoomController> room) : room(std::move(room)) {}
+    int Priority() const override { return 500; }
+
+private:
+    SequenceSSM::States States() override { return {Make<CraftDecision>(*this, room)}; }
+    Weak<ProductionRoomController> room;
+};
+
+class CraftPhase : public TaskSourceSchedulePhase {
+public:
+    CraftPhase(ProductionRoomController& room, const SchedulePhaseInfo& info)
+        : TaskSourceSchedulePhase(info), room(room) {}
+    void StartPhase(const Agents& existing) override {
+        room->OnCraftPhaseStarted();
+        TaskSourceSchedulePhase::StartPhase(existing);
+    }
+    void FinishPhase(const Agents& agents) override {
+        room->OnCraftPhaseFinished();
+        TaskSourceSchedulePhase::FinishPhase(agents);
+    }
+    TaskInfo NextTaskInfo(IAgent&) override { return {room->EnoughCrafted() ? -1 : 500}; }
+    Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo& info) override {
+        return info.priority > 0 ? Make<CraftTask>(room) : nullptr;
+    }
+    void OnAddedToAgent(IAgent& agent) override { agent.Brain()->ReviewTaskSource(*this); }
+    void OnRemovedFromAgent(IAgent& agent) override {  // he finishes what is on the stove
+        if (auto task = agent.Brain()->CurrentTask<CraftTask>()) task->MarkForCompletion();
+    }
+
+private:
+    Weak<ProductionRoomController> room;
+};
+
+}  // namespace
+
+Ref<SchedulePhase> CraftPhaseCreator::CreateSchedulePhase(ModuleController* room, const SchedulePhaseInfo& info) const {
+    return Make<CraftPhase>(dynamic_cast<ProductionRoomController&>(*room), info);
+}
+
+// ---- bringing them there
+
+SequenceSSM::States DeliveryTask::States() {
+    return {Make<MoveState>(Agent(), from->Storage().Point()), Make<FuncState>([this] { return Withdraw(); })};
+}
+
+Ref<IStackState> DeliveryTask::Withdraw() {
+    delivering = from->Withdraw(to->LeftToCap());
+    to->OnWithdrawn(delivering.Value());
+    if (delivering.Value() == 0) return Make<EmptyState>();
+    Agent().EquipmentController()->PutToolsAside();
+    MoveState::Options pushing{.animation = NameHash("walk_with_something")};
+    return Make<CompositeState>(SequenceSSM::States{
+        Make<EquipState>(Agent(), ItemSources{trolley}), Make<MoveState>(Agent(), to->Storage().Point(), pushing),
+        Make<ActionState>([this] { to->Receive(delivering.Value()); }), Make<DisarmAllState>(Agent())});
+}
+
+void DeliveryTask::OnCancel() {
+    if (auto hands = Agent().EquipmentController()) hands->DisarmAndReleaseAll();
+}
+
+void DeliveringPhase::Open(const Ref<ModuleController>& room) {
+    rooms.push_back(As<ServingRoomController>(room));
+    rooms.back()->OnDeliveringPhaseStarted();
+}
+
+void DeliveringPhase::StartPhase(const Agents& existing) {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type)) Open(room);
+    built = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const ModuleBuiltMessage& message) {
+        if (message.module->ModuleType() == type) Open(message.module);
+    });
+
+    std::vector<int> required;
+    for (const Ref<ServingRoomController>& room : rooms) required.push_back(room->Required());
+    std::vector<int> caps = ShareOut(from->Remained().Value() + int(existing.size()), required, firstShare);
+    for (size_t i = 0; i < rooms.size(); i++) rooms[i]->SetCap(caps[i]);
+    TaskSourceSchedulePhase::StartPhase(existing);
+}
+
+void DeliveringPhase::OperateNewAgent(IAgent& agent) {
+    auto ratio = [this](const Ref<ServingRoomController>& room) { return StaffRatio(*room); };
+    auto fromLast = rooms | std::views::reverse;
+    auto emptiest = std::ranges::min_element(fromLast, {}, ratio);
+    Assign(agent, emptiest == fromLast.end() ? nullptr : emptiest->Get());
+    TaskSourceSchedulePhase::OperateNewAgent(agent);
+}
+
+void DeliveringPhase::FinishPhase(const Agents& agents) {
+    built.End();
+    TaskSourceSchedulePhase::FinishPhase(agents);
+    from->OnDeliveringPhaseFinished();
+}

@@ -1,0 +1,135 @@
+#include "modules/portions.h"
+
+#include "agents/agent.h"
+#include "agents/brain.h"
+#include "app/game.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/util/collections.h"
+#include "engine/canvas/label.h"
+#include "engine/tween/tween.h"
+#include "modules/interaction_facility.h"
+#include "modules/module_indicators.h"
+#include "patients/patients_fellowship.h"
+#include "ui/effects_manager.h"
+#include "world/center_controller.h"
+#include "world/equipment.h"
+
+// ---- where they are kept
+
+void StorageBehaviour::ShowIndicator(const Ref<ModuleController>& room) {
+    if (!shown && EffectsManager::Instance()) shown = EffectsManager::Instance()->Show(indicator, *indicatorPoint, room);
+}
+
+void StorageBehaviour::HideIndicator() {
+    if (shown) shown->Stop();
+}
+
+NavigationDestinations StorageBehaviour::Destination() const {
+    return {NavigationExtensions::PointDestination(*storagePoint)};
+}
+
+// ---- making them
+
+const Reactive<int>* ProductionRoomController::Wanted() const {
+    return &Game::CurrentCenter->PatientsFellowship()->PatientsAmount();
+}
+
+int ProductionRoomController::Craft() {
+    if (EnoughCrafted()) return 0;
+    stock = stock.Value() + 1;
+    return 1;
+}
+
+int ProductionRoomController::Withdraw(int wanted) {
+    int taken = std::clamp(wanted, 0, stock.Value());
+    stock = stock.Value() - taken;
+    return taken;
+}
+
+static std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const ProductionRoomController& room) {
+    std::vector<Weak<InteractionFacilityBehaviour>> found;
+    for (const Weak<IFacility>& facility : room.Facilities())
+        if (auto* one = dynamic_cast<InteractionFacilityBehaviour*>(facility.Get()); one && one->IsBuilt())
+            found.emplace_back(*one);
+    return found;
+}
+
+Weak<InteractionFacilityBehaviour> ProductionRoomController::GetCraftFacility() const {
+    return RandomElement(CraftFacilities(*this), [](const auto& one) { return one->IsInteractionAvailable(); });
+}
+
+void ProductionRoomController::CalculateEffect() {
+    FacilityTier sum = BasicEffect();
+    for (const auto& facility : CraftFacilities(*this)) sum = sum + facility->CurrentTierInfo();
+    effect = sum;
+}
+
+void ProductionRoomController::PrepareModule() {
+    CalculateEffect();
+    craftedEffect = effect.Value();
+}
+
+void ProductionRoomController::OnCraftPhaseStarted() {
+    stock = 0;
+    Storage().ShowIndicator(Ref(this));
+}
+
+// ---- handing them out
+
+void ServingRoomController::OnDeliveringPhaseStarted() {
+    cap = onTheWay = 0;
+    stock = 0;  // a trolley may have come late yesterday
+    Storage().ShowIndicator(Ref(this));
+}
+
+void ServingRoomController::ThrowAway() {
+    stock = 0;
+    Storage().HideIndicator();
+}
+
+std::vector<int> ShareOut(int portions, const std::vector<int>& required, float firstShare) {
+    std::vector<int> shares(required.size());
+    auto give = [&](size_t room, int wanted) {
+        int given = std::clamp(wanted, 0, portions);
+        shares[room] += given;
+        portions -= given;
+    };
+    for (size_t room = required.size(); room-- > 0;) give(room, int(float(required[room]) * firstShare));
+    for (size_t room = required.size(); room-- > 0;) give(room, required[room] - shares[room]);
+    return shares;
+}
+
+// ---- what one sees of it
+
+void RemainedIndicator::OnPlay(const UiContext& context) {
+    Ref<IRemainedSource> source;
+    if (!context.Get(source)) return Stop();
+    if (!beat) beat = TweenScale(*face, vec3(1.1f), 0.2f)->SetLoops(2, true);
+    changes += source->Remained().Subscribe([this, source] { Write(*source); });
+    if (source->Wanted()) changes += source->Wanted()->Subscribe([this, source] { Write(*source); });
+}
+
+void RemainedIndicator::Write(const IRemainedSource& source) {
+    text->text = source.Wanted() ? fmt::format("{}/{}", source.Remained().Value(), source.Wanted()->Value())
+                                 : fmt::format("{}", source.Remained().Value());
+    beat->Restart();
+}
+
+void StuffToggleBehaviour::OnEnable() {
+    Ref<IRemainedSource> room = As<IRemainedSource>(ModuleAbove(Owner()));
+    if (!room) return;
+    untilDisabled += room->Remained().Subscribe([this](int left) {
+        for (const Weak<SceneObject>& one : stuff) one->SetActive(left > 0);
+    });
+}
+
+void TrolleyIndicatorRequester::OnEnable() {
+    Weak<::EquipmentController> hands = Owner().Above<::EquipmentController>();
+    Ref<IAgent> agent = hands ? As<IAgent>(ExistingMainController(hands->Entity())) : nullptr;
+    Ref<IRemainedSource> delivery = agent ? As<IRemainedSource>(agent->Brain()->CurrentTask()) : nullptr;
+    if (delivery) shown = EffectsManager::Instance()->Show(indicator, *indicatorPoint, delivery);
+}
+
+void TrolleyIndicatorRequester::OnDisable() {
+    if (shown) shown->Stop();
+}

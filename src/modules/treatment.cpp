@@ -1,0 +1,87 @@
+#include "modules/treatment.h"
+
+#include "agents/agent.h"
+#include "agents/brain.h"
+#include "modules/queue.h"
+#include "patients/patient.h"
+#include "world/animation_commands.h"
+
+// ---- the patient
+
+PatientController& TreatmentTask::Patient() const { return static_cast<PatientController&>(Agent()); }
+
+void TreatmentTask::OnStart() {
+    Run({FindPlace()}, [this] { RequestTreatment(); });
+}
+
+void TreatmentTask::OnTreatmentStarted(float staffSeconds) {
+    if (!IsOpen()) return;  // he has left
+    isStarted = true;
+    OnStarted();
+    Run(place->PatientTreatmentStates(Patient(), staffSeconds), [this] {
+        OnTreated();
+        Finish();
+    });
+}
+
+SequenceSSM::States TreatmentTask::StatesFor(IAgent& staff) { return {place->StaffState(staff)}; }
+vec3 TreatmentTask::Place() const { return place->ApproachPoint(1); }
+
+// ---- the place
+
+Ref<IStackState> TreatmentFacility::PatientOccupyState(TreatmentTask& task, std::function<void()> whenFree) {
+    InteractionInfo& spot = Choose(task.Agent(), 0);
+    task.Hold(spot.Occupy(std::move(whenFree)));
+    task.place = *this;
+    patientsTask = task;
+    return InteractionBuilder(spot).MoveAndWarpOnly().NoOccupation().Build(task.Agent());
+}
+
+Ref<IStackState> TreatmentFacility::StaffState(IAgent& staff) {
+    return InteractionBuilder(Choose(staff, 1)).Build(staff, VisitTime(staff));
+}
+
+void TreatmentFacility::OnStarted(IAgent& agent, InteractionInfo& spot) {
+    InteractionFacilityBehaviour::OnStarted(agent, spot);
+    if (spot.Index == 1 && patientsTask) patientsTask->OnTreatmentStarted(spot.seconds);
+}
+
+SequenceSSM::States TreatmentFacility::PatientTreatmentStates(PatientController& patient, float staffSeconds) {
+    return {Treated(patient, staffSeconds),
+            Make<SetAnimationsState>(patient.Animator(), NameHash(interactionInfos[0]->agentState))};
+}
+
+Ref<IStackState> TreatmentFacility::Treated(PatientController& patient, float seconds) {
+    return InteractionBuilder(*interactionInfos[0]).WaitAndOnwards(seconds).NoOccupation().Build(patient);
+}
+
+// ---- the line
+
+Weak<TreatmentFacility> TreatmentLine::FreePlace() const {
+    for (const Weak<IFacility>& facility : room.Facilities())
+        if (auto* place = dynamic_cast<TreatmentFacility*>(facility.Get()); place && place->IsBuilt() && place->IsFree())
+            return *place;
+    return nullptr;
+}
+
+Ref<IStackState> TreatmentLine::Occupy(TreatmentTask& task) {
+    return FreePlace()->PatientOccupyState(task, [this] { LetIn(); });
+}
+
+Ref<IStackState> TreatmentLine::AccomodatePatient(TreatmentTask& task) {
+    return FreePlace() ? Occupy(task) : room.WorldObject()->Get<QueueController>()->EnqueueAgent(task.Agent());
+}
+
+void TreatmentLine::LetIn() {
+    if (!isOpen) return;
+    QueueController& queue = *room.WorldObject()->Get<QueueController>();
+    while (queue.Length() && FreePlace()) {
+        Ref<AgentInQueue> next = queue.DequeueAgent();
+        next->ExitQueue(Occupy(*next->Agent().Brain()->CurrentTask<TreatmentTask>()));
+    }
+}
+
+void TreatmentLine::Open() {
+    isOpen = true;
+    LetIn();
+}

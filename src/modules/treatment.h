@@ -1,0 +1,67 @@
+#pragma once
+#include "agents/job_pool.h"
+#include "modules/facilities_module.h"
+#include "modules/interaction_facility.h"
+
+class PatientController;
+class TreatmentFacility;
+
+// A patient has himself treated: an injection, radiation, a talk. He goes to a place, waits for somebody of the staff,
+// is treated, and does what `FollowUp` says. The place is his until that is over, too.
+class TreatmentTask : public AgentTask, public IJob {
+public:
+    int Priority() const override { return 500; }
+    PatientController& Patient() const;
+    bool IsTreatmentStarted() const { return isStarted; }
+    void OnTreatmentStarted(float staffSeconds);  // by the place
+
+    SequenceSSM::States StatesFor(IAgent& staff) override;
+    bool IsOpen() const override { return !isStarted && !IsOver(); }
+    vec3 Place() const override;
+
+protected:
+    friend class TreatmentFacility;
+    void OnStart() override;
+    virtual Ref<IStackState> FindPlace() = 0;  // the way there, through the line or not
+    virtual void RequestTreatment() = 0;       // he is there
+    virtual void OnStarted() {}
+    virtual void OnTreated() {}
+    Weak<TreatmentFacility> place;
+
+private:
+    bool isStarted = false;
+};
+
+// A bed or a seat for a patient, its first place, and beside it one for whoever treats him.
+class TreatmentFacility : public InteractionFacilityBehaviour {
+public:
+    bool IsFree() const { return IsInteractionAvailable(0); }
+    Ref<IStackState> PatientOccupyState(TreatmentTask& task, std::function<void()> whenFree);  // he stays there
+    Ref<IStackState> StaffState(IAgent& staff);
+    virtual SequenceSSM::States PatientTreatmentStates(PatientController& patient, float staffSeconds);
+    vec3 ApproachPoint(int place) const { return interactionInfos.at(place)->ApproachPoint(); }
+
+protected:
+    virtual float VisitTime(IAgent&) const { return CurrentTierInfo().time; }  // of the staff
+    Ref<IStackState> Treated(PatientController& patient, float seconds);
+    void OnStarted(IAgent& agent, InteractionInfo& spot) override;
+
+private:
+    Weak<TreatmentTask> patientsTask;
+};
+
+// All such places of a room, and the line before them.
+class TreatmentLine {
+public:
+    explicit TreatmentLine(const FacilitiesModuleController& room) : room(room) {}
+    Ref<IStackState> AccomodatePatient(TreatmentTask& task);
+    void LetIn();  // as many as there are places for
+    void Close() { isOpen = false; }  // nobody comes in from the line
+    void Open();
+
+private:
+    Weak<TreatmentFacility> FreePlace() const;
+    Ref<IStackState> Occupy(TreatmentTask& task);
+    const FacilitiesModuleController& room;
+    bool isOpen = false;
+};
