@@ -4,6 +4,7 @@
 #include "agents/brain.h"
 #include "agents/builders.h"
 #include "agents/hang_around.h"
+#include "agents/orderlies.h"
 #include "agents/patrol.h"
 #include "agents/rect_areas.h"
 #include "agents/roaming.h"
@@ -25,6 +26,10 @@ void RegisterAgentTypes() {
     RegisterType<BuildersSettings>();
     RegisterType<BuilderController>();
     RegisterType<BuildersRoomController>();
+    RegisterType<OrderliesGuild>();
+    RegisterType<OrderliesSettings>();
+    RegisterType<OrderlyController>();
+    RegisterType<OrderliesRoomController>();
 
     Register<SpawnPoints>();
     Register<RectAreas>();

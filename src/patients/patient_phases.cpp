@@ -29,14 +29,6 @@ private:
     }
 };
 
-class ContainmentTask : public StackTask {
-public:
-    int Priority() const override { return 20; }
-
-private:
-    SequenceSSM::States States() override { return {Make<CellInteractionDecision>(*this)}; }
-};
-
 class ContainmentPhase : public TaskSourceSchedulePhase {
 public:
     using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
@@ -83,6 +75,8 @@ private:
 };
 
 }  // namespace
+
+SequenceSSM::States ContainmentTask::States() { return {Make<CellInteractionDecision>(*this)}; }
 
 Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
     return Make<ContainmentPhase>(info);

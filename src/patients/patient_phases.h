@@ -1,7 +1,16 @@
 #pragma once
 #include "agents/schedule.h"
+#include "agents/task.h"
 
 // What the patients of a sector do at each hour.
+
+class ContainmentTask : public StackTask {
+public:
+    int Priority() const override { return 20; }
+
+private:
+    SequenceSSM::States States() override;
+};
 
 // They stay in their cells and use what is there.
 class ContainmentPhaseCreator : public SchedulePhaseCreator {
