@@ -7,6 +7,7 @@
 #include "agents/cooks.h"
 #include "agents/hang_around.h"
 #include "agents/janitors.h"
+#include "agents/orderlies.h"
 #include "agents/patrol.h"
 #include "agents/rect_areas.h"
 #include "agents/roaming.h"
@@ -44,6 +45,10 @@ void RegisterAgentTypes() {
     RegisterType<JanitorController>();
     RegisterAll<CraftFoodPhaseCreator, DeliveringTheFoodsPhaseCreator, CraftMedsPhaseCreator,
                 DeliveringTheMedsPhaseCreator, TreatmentPhaseCreator>();
+    RegisterType<OrderliesGuild>();
+    RegisterType<OrderliesSettings>();
+    RegisterType<OrderlyController>();
+    RegisterType<OrderliesRoomController>();
 
     Register<AgentIndicators>();
     Register<AggressionIndicatorConfig>();

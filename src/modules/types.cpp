@@ -5,6 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
+#include "modules/admissions.h"
 #include "modules/block.h"
 #include "modules/cell.h"
 #include "modules/decor_facility.h"
@@ -38,6 +39,9 @@ void RegisterModuleTypes() {
     RegisterType<WaterModuleController>();
     RegisterType<GenericModuleController>();
     Register<GenericModuleBehaviour>();
+    RegisterType<AdmissionsController>();
+    Register<AdmissionsBehaviour>();
+    Register<GatewayFacility>();
     RegisterType<SectorController>();
     RegisterType<SectorModulesSettings>();
     Register<SectorBehaviour>();

@@ -1,5 +1,9 @@
 #pragma once
 #include "core/ecs/component.h"
+#include "core/ecs/main_controller.h"
+#include "engine/flow/observable.h"
+
+class IntradayTimestamp;
 
 // When trucks bring new patients, and how many. Minutes are those of the center's clock, unless said otherwise.
 class PatientsGenerationSettings : public ReadOnlyComponent {
@@ -14,4 +18,47 @@ public:
     float minMinutesToCure = 24.5f, maxMinutesToCure = 26.5f;  // real ones, from the arrival in the cell
     int truckNotificationBefore = 60;                          // a truck is announced so early,
     int addToArriveTimer = 10;                                 // for so much later than it drives in
+};
+
+ENUM(GenerationState, None, Ready, Arrive, Generating);  // `Ready`: no truck is here
+
+// The stop of the truck. Its animator plays the visit and calls at the stop and at the end.
+class PatientGeneratorBehaviour : public EntityBehaviour {
+public:
+    TYPE_ALIAS(PatientGeneratorBehaviour);
+    std::vector<Weak<SceneObject>> spawnPoints;  // where patients get off
+    FIELDS(spawnPoints);
+    void Arrive();
+    void Away();
+    void OnTrackArrived();
+    void OnTrackAway();
+    CALLS(OnTrackArrived, OnTrackAway);
+};
+
+// Brings new patients by truck, as many as there are beds for.
+class PatientGeneratorController : public MainController {
+public:
+    TYPE_ALIAS(PatientGeneratorController);
+    void Disable() override;
+    void Activate();  // with the center: the first truck of all comes soon
+    void Deactivate();
+    const Reactive<GenerationState>& State() const { return state; }
+
+    void TryStartArrive();  // now, or when the one before has left
+    void OnTruckArrived();
+    void OnTruckAway();
+
+private:
+    void PrimeInitialization() override;
+    void StartArrive();
+    void ScheduleNextTruck(int minInterval, int maxInterval, bool ignoreCard);
+    int BatchSize() const;
+    Task<> SpawnPatient(int number);
+    PatientGeneratorBehaviour& Scene() const { return *WorldObject()->Get<PatientGeneratorBehaviour>(); }
+
+    Ref<PatientsGenerationSettings> settings;
+    Reactive<GenerationState> state;
+    bool isFirstVisit = false, isWaitingForStartingArrive = false;
+    Ref<IntradayTimestamp> truckTimer, notificationTimer;
+    Subscription spawning;
 };

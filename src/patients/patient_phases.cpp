@@ -36,16 +36,6 @@ private:
     std::function<bool()> breakCondition;
 };
 
-class ContainmentTask : public StackTask {
-public:
-    explicit ContainmentTask(std::function<bool()> breakCondition = {}) : breakCondition(std::move(breakCondition)) {}
-    int Priority() const override { return 20; }
-
-private:
-    SequenceSSM::States States() override { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
-    std::function<bool()> breakCondition;  // there is something better to do
-};
-
 class ContainmentPhase : public TaskSourceSchedulePhase {
 public:
     using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
@@ -181,6 +171,8 @@ private:
 };
 
 }  // namespace
+
+SequenceSSM::States ContainmentTask::States() { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
 
 Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
     return Make<ContainmentPhase>(info);

@@ -1,9 +1,19 @@
 #pragma once
 #include "agents/schedule.h"
+#include "agents/task.h"
 
 // What the patients of a sector do at each hour.
 
-// They stay in their cells and use what is there.
+// They stay in their cells and use what is there, until there is something better to do.
+class ContainmentTask : public StackTask {
+public:
+    explicit ContainmentTask(std::function<bool()> breakCondition = {}) : breakCondition(std::move(breakCondition)) {}
+    int Priority() const override { return 20; }
+
+private:
+    SequenceSSM::States States() override;
+    std::function<bool()> breakCondition;
+};
 class ContainmentPhaseCreator : public SchedulePhaseCreator {
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
 };

@@ -15,6 +15,7 @@
 #include "modules/block.h"
 #include "modules/sector.h"
 #include "patients/cure.h"
+#include "patients/discharge.h"
 #include "patients/patient_generator.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -64,7 +65,8 @@ Task<> PatientsFellowship::InitPatients() {
     const CenterController& center = *Game::CurrentCenter;
     Ref<CureStrategy> cure = Make<GeneticsCureStrategy>();
     if (center.CenterType() != CenterType::Event2)
-        cure = Make<RegularPatientsCureStrategy>(center.MechanicSettings<PatientsGenerationSettings>(), nullptr);
+        cure = Make<RegularPatientsCureStrategy>(center.MechanicSettings<PatientsGenerationSettings>(),
+                                                 Make<CuredTaskSource>());
     for (const Ref<SectorController>& sector : center.Sectors()) {
         communities.push_back(sector->PatientsCommunity());
         communities.back()->Activate(cure);

@@ -19,6 +19,8 @@ void RegisterPatientTypes() {
     RegisterType<CommunityStatusComponent>();
     RegisterType<PatientsFellowship>();
     RegisterType<PatientsGenerationSettings>();
+    RegisterType<PatientGeneratorController>();
+    Register<PatientGeneratorBehaviour>();
 
     Register<ContainmentPhaseCreator>();
     Register<RecreationPhaseCreator>();

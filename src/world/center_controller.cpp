@@ -22,6 +22,7 @@
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "world/center_offline.h"
@@ -141,6 +142,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
         if (mechanic.ID())
             Guard("making one of a center's mechanics", std::source_location::current(),
                   [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
+    if (auto trucks = GetMechanic<PatientGeneratorController>()) trucks->InjectWorldObject(*scene.arrivals);
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {

@@ -52,7 +52,8 @@ public:
     Weak<SceneObject> entrance;  // what one sees first, while there are no admissions
     Weak<SceneObject> cameraLeftBottomBound, cameraRightTopBound;
     Weak<SceneObject> staff, patients;  // they hang here
-    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound, staff, patients);
+    Weak<SceneObject> arrivals;         // the stop of the truck with new patients, if they come by one
+    FIELDS(modules, entrance, cameraLeftBottomBound, cameraRightTopBound, staff, patients, arrivals);
 };
 
 // A location of the hospital: owns its rooms, its clock and its money. It lives as long as the game; its rooms are
@@ -96,6 +97,8 @@ public:
     const Ref<WaterModuleController>& Water() const { return water; }
     const std::vector<Ref<SectorController>>& Sectors() const { return sectors; }
 
+    template <class T>
+    Ref<T> GetMechanic() const;  // none when it has no such one
     template <class T>
     Ref<T> MechanicSettings() const;  // of the first mechanic that has some, or else the defaults
 
@@ -157,6 +160,13 @@ template <class T>
 Ref<T> CenterController::GetModule() const {
     for (const Ref<ModuleController>& module : modules)
         if (Ref<T> found = As<T>(module)) return found;
+    return nullptr;
+}
+
+template <class T>
+Ref<T> CenterController::GetMechanic() const {
+    for (const Ref<MainController>& mechanic : mechanics)
+        if (Ref<T> found = As<T>(mechanic)) return found;
     return nullptr;
 }
 

@@ -21,6 +21,7 @@
 #include "engine/content/content.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
 #include "progression/tutorial.h"
@@ -138,6 +139,7 @@ void ActivateMechanicsState::Enter(SequenceSSM& machine) {
     center.StaffController()->Activate();
     center.IncomeAndExpensesController()->Activate();
     if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
+    if (auto trucks = center.GetMechanic<PatientGeneratorController>()) trucks->Activate();
     machine.StateCompleted(*this);
 }
 

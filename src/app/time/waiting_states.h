@@ -27,6 +27,21 @@ private:
     int frames;
 };
 
+// Asks in every frame.
+class WaitUntilState : public InterruptibleState {
+public:
+    explicit WaitUntilState(std::function<bool()> condition) : condition(std::move(condition)) {}
+
+private:
+    void PerformState() override {
+        if (condition()) return Complete();
+        work += EveryFrames(1, [this] {
+            if (condition()) Complete();
+        });
+    }
+    std::function<bool()> condition;
+};
+
 class WaitForCancellationState : public InterruptibleState {
     void PerformState() override {}
 };
