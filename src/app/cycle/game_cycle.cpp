@@ -22,6 +22,7 @@
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/cloud_saves.h"
+#include "services/dev_to_dev.h"
 #include "services/firebase.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
@@ -194,6 +195,7 @@ void GameCycleController::NewGame() {
             Make<EnsureServerTimeReceived>(),
             Make<WaitForFramesState>(1),
             Progress(0.55f),
+            Call(DevToDevManager::ResetUserProperties),
             Call(OpenGame),
             Call([] { Game::GameState = Make<GameState>(); }),
             Call(CompleteGameState),
