@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "app/all_types.h"
 #include "app/startup/launch_config.h"
 #include "engine/base/log.h"
@@ -8,6 +10,7 @@
 #include "engine/system/log_file.h"
 #include "engine/system/second_start.h"
 #include "engine/system/window.h"
+#include "progression/unseen_play.h"
 #include "services/firebase.h"
 
 static void Run(const LaunchConfig& launch) {
@@ -18,13 +21,15 @@ static void Run(const LaunchConfig& launch) {
     launch.PrepareDataFolder();
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
+    if (launch.Hours() > 0) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();
-    Engine::Start();
+    Engine::Start(launch.Hours() == 0);
     launch.Start();
-    Loop::Run();
+    if (launch.Hours() > 0) PlayUnseen(launch.Hours() * 60);
+    else Loop::Run();
 }
 
 int main(int argc, char** argv) {

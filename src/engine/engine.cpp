@@ -52,7 +52,7 @@ void Engine::RegisterTypes() {
 }
 
 // Within a phase the parts run in this order.
-void Engine::Start() {
+void Engine::Start(bool isSeen) {
     Window::Start();
     PointerInput::ListenToWindow();
     StartTweens();  // their first steps come before the layout
@@ -60,5 +60,5 @@ void Engine::Start() {
     World::Start();
     Interface::Start();
     PointerInput::Start({PickInInterface, PickInWorld, Window::Size});
-    showing = Loop::On(Phase::Draw).Subscribe(Show);
+    if (isSeen) showing = Loop::On(Phase::Draw).Subscribe(Show);
 }

@@ -7,6 +7,7 @@
 #include "app/game.h"
 #include "app/time/waiting_states.h"
 #include "collection/card_collection.h"
+#include "collection/value_cards.h"
 #include "core/util/game_messages.h"
 #include "economy/money.h"
 #include "modules/cell.h"

@@ -45,7 +45,9 @@ AutopilotActionResult BuildModuleOfType(ModuleType type) {
     for (const Ref<ModuleController>& room : rooms)
         if (room->CurrentState() == ModuleState::Constructing) return Fail;
     for (const Ref<ModuleController>& room : rooms)
-        if (room->CurrentState() == ModuleState::Available && BuildModule(*room) == Success) return Success;
+        if (room->CurrentState() == ModuleState::Available && !room->IsBlocked().Value() &&
+            BuildModule(*room) == Success)
+            return Success;
     return Fail;
 }
 

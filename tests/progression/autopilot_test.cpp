@@ -1,8 +1,11 @@
 #include "progression/autopilot_actions.h"
 
+#include <algorithm>
+
 #include "app/game.h"
 #include "collection/free_card.h"
 #include "progression/time_scale.h"
+#include "progression/unseen_play.h"
 #include "screens/hospital_test.h"
 
 namespace {
@@ -56,4 +59,12 @@ TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     EXPECT_TRUE(laboratory.IsBuilt());
     EXPECT_GT(laboratory.CurrentTiers(), 5);
     EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs
+}
+
+TEST_F(AutopilotTest, TellsEachMinuteHowTheHospitalDoes) {
+    testing::internal::CaptureStdout();
+    PlayUnseen(2);
+    std::string table = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(std::ranges::count(table, '\n'), 3) << table;  // the names first
+    EXPECT_EQ(std::ranges::count(table, '\t'), 3 * 9) << table;
 }

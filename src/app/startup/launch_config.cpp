@@ -1,6 +1,7 @@
 #include "app/startup/launch_config.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include <fmt/core.h>
 
@@ -11,6 +12,7 @@
 #include "app/startup/launch_preset.h"
 #include "core/library/services_registry.h"
 #include "engine/base/error.h"
+#include "engine/base/random.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
 #include "progression/autopilot.h"
@@ -20,18 +22,27 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
   --save FILE        the game of that save
   --preset NAME      brings the game into a situation from content/presets/
   --autopilot NAME   plays by itself, as content/autopilots/ says
+  --hours N          the autopilot plays so long unseen, as fast as it goes, and prints a table
+  --seed N           chance comes the same way again
   --show NAME        a thing of the world, without a game
   --fps              counts frames
   --clock            a slider for the speed of the center's clock
 )";
 
+static uint32_t NumberOf(std::string_view option, std::string_view text) {
+    uint32_t number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw Error("{} takes a whole number, not '{}'.", option, text);
+    return number;
+}
+
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
-    std::string save;
-    const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
-                                                               {"--preset", &config.preset},
-                                                               {"--autopilot", &config.autopilot},
-                                                               {"--show", &config.exhibit}};
+    std::string save, hours, seed;
+    const std::pair<std::string_view, std::string*> named[] = {
+        {"--save", &save}, {"--preset", &config.preset}, {"--autopilot", &config.autopilot}, {"--hours", &hours},
+        {"--seed", &seed}, {"--show", &config.exhibit}};
     for (size_t i = 0; i < arguments.size(); i++) {
         std::string_view option = arguments[i];
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });
@@ -50,6 +61,10 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
             throw Error("'{}' is no option, or lacks its value. See --help.", option);
         }
     }
+
+    if (!seed.empty()) Chance() = Random(NumberOf("--seed", seed));
+    if (!hours.empty()) config.hours = NumberOf("--hours", hours);
+    if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");
 
     bool isPrepared = config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty();
     if (!isPrepared) return config;
@@ -70,6 +85,7 @@ void LaunchConfig::Start() const {
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
         if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
+        if (hours > 0) config->timeScale = 1;  // the frames are faster, not the game
         Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {

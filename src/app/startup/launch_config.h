@@ -10,9 +10,11 @@ public:
     static std::optional<LaunchConfig> Read(std::span<char*> arguments);  // none: there is nothing to start
     void PrepareDataFolder() const;                                       // once it is ours alone
     void Start() const;                                                   // the game, or what is asked for instead
+    int Hours() const { return hours; }                                   // to play unseen, as fast as it goes; 0: none
 
 private:
     std::string preset, autopilot, exhibit, save;  // the last: its bytes
+    int hours = 0;
     bool isNew = false;
     bool showFps = false, showTimeScaler = false;
 };

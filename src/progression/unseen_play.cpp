@@ -1,0 +1,81 @@
+#include "progression/unseen_play.h"
+
+#include <algorithm>
+#include <set>
+
+#include <fmt/core.h>
+#include <fmt/ranges.h>
+
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "collection/free_card.h"
+#include "economy/income.h"
+#include "economy/money.h"
+#include "economy/price.h"
+#include "engine/flow/loop.h"
+#include "modules/resource_modules.h"
+#include "patients/patients_fellowship.h"
+#include "world/center_controller.h"
+
+namespace {
+
+bool CanBuild(const ModuleController& room) {
+    return !room.IsBlocked().Value() && room.CanStartConstruction() &&
+           PlayerResources::CanSpendCost(room.ConstructionCostInfo());
+}
+
+// What a player finds in the hospital each second, and what became of it within a minute.
+class Diary {
+public:
+    void Look(const CenterController& center) {
+        bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available;
+        levels = 0;
+        for (const Ref<ModuleController>& room : center.InnerModules()) {
+            canAct = canAct || CanBuild(*room);
+            if (room->IsBuiltOrConstructing() && begun.insert(room.Get()).second)
+                news.push_back(room->BaseModuleName());
+            auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
+            if (!equipped || !room->IsBuilt()) continue;
+            levels += equipped->CurrentTiers();
+            for (const Weak<IFacility>& facility : equipped->Facilities())
+                canAct = canAct || (!facility->IsFinalTier() && facility->CanUpgrade(false));
+        }
+        idle = canAct ? 0 : idle + 1;
+        longestIdle = std::max(longestIdle, idle);
+    }
+
+    void Print(int minute, const CenterController& center) {
+        auto rooms = std::ranges::count_if(center.InnerModules(), [](const auto& room) { return room->IsBuilt(); });
+        int staff = 0;
+        for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
+            staff += guild->CurrentTotal();
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
+                   center.MoneyController()->Money().Value(),
+                   center.IncomeAndExpensesController()->EffectiveBalance().Value(),
+                   center.PatientsFellowship()->PatientsAmount().Value(), center.Cured().Value(), rooms, levels, staff,
+                   longestIdle, fmt::join(news, ", "));
+        std::fflush(stdout);
+        news.clear();
+        longestIdle = idle;
+    }
+
+private:
+    std::set<const ModuleController*> begun;
+    std::vector<std::string> news;
+    int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy or claim
+};
+
+}  // namespace
+
+void PlayUnseen(int minutes) {
+    constexpr int framesASecond = 10;
+    fmt::print("minute\tcash\tincome\tpatients\tcured\trooms\tlevels\tstaff\twait\twhat\n");
+    Diary diary;
+    for (int second = 1; second <= minutes * 60 && !Loop::Quitting(); second++) {
+        for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
+        const Weak<CenterController>& center = Game::CurrentCenter;
+        if (!center) continue;
+        diary.Look(*center);
+        if (second % 60 == 0) diary.Print(second / 60, *center);
+    }
+}
