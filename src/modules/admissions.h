@@ -18,12 +18,12 @@ public:
     void OnStarted(IAgent& agent, InteractionInfo& spot) override;
 };
 
-class AdmissionsBehaviour : public FacilitiesModuleBehaviour, public INavigationSource {
+class AdmissionsBehaviour : public EntityBehaviour, public INavigationSource {
 public:
     TYPE_ALIAS(AdmissionsBehaviour);
     std::vector<Weak<SceneObject>> exitWaypoints;  // the way of those who are cured,
     Weak<SceneObject> goAwayPoint;                 // and where they are gone
-    MORE_FIELDS(FacilitiesModuleBehaviour, exitWaypoints, goAwayPoint);
+    FIELDS(exitWaypoints, goAwayPoint);
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;

@@ -36,11 +36,13 @@ TEST_F(StaffTest, WhoIsHiredIsPaidForOnce) {
     int cash = center->MoneyController()->MoneyLeftInt(), heard = 0;
     Subscription listening = Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([&] { heard++; });
     EXPECT_EQ(guild.CurrentRegular(), guild.StaffInfo().startAmount);
+    int staff = center->StaffController()->TotalStaff().Value();
+    float wages = center->StaffController()->Wages().Value();
     guild.Hire().Forget();
     EXPECT_EQ(heard, 1);
     EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), cash - guild.HireCost());
-    EXPECT_EQ(center->StaffController()->TotalStaff().Value(), guild.CurrentRegular());
-    EXPECT_EQ(center->StaffController()->Wages().Value(), guild.CurrentRegular() * guild.Salary());
+    EXPECT_EQ(center->StaffController()->TotalStaff().Value(), staff + 1);
+    EXPECT_EQ(center->StaffController()->Wages().Value(), wages + guild.Salary());
 
     HireUpTo(guild.Cap());
     EXPECT_FALSE(guild.CanHire(true));

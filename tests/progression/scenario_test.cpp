@@ -1,7 +1,10 @@
 #include "app/app_test.h"
 #include "app/cycle/controller_states.h"
 #include "core/ecs/ecf.h"
+#include "core/ecs/dimension.h"
 #include "core/register_type.h"
+#include "core/serialization/binary_serializer.h"
+#include "engine/flow/task.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 
@@ -99,7 +102,7 @@ TEST_F(ScenarioTest, ALessonCutShortWaitsForItsTriggersAgain) {
     for (const char* ring : {"A", "B", "C"}) bell.Publish(ring);
     auto context = SerializationContext();
     BinaryWriter saved(context);
-    saved.Write(*general);  // one runs, the others are next
+    saved.Write(general);  // one runs, the others are next
 
     tutorial->Reset();
     for (const char* ring : {"a", "A", "B"}) bell.Publish(ring);
