@@ -6,7 +6,6 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
 
 void DailyRewardPanel::OnShow(const DailyRewardData& data) {
@@ -32,6 +31,7 @@ void DailyRewardPanel::OnShow(const DailyRewardData& data) {
 void DailyRewardsScreen::OnShow(const UiContext&, TransitionMode) {
     untilPurge += claimButton->OnClick().Subscribe([this] { TryClaim(); });
     untilPurge += hideButton->OnClick().Subscribe([this] { Hide(); });
+    gems->Show();
     ShowDays();
     ShowToday();
 }
@@ -42,6 +42,7 @@ void DailyRewardsScreen::OnBackButton() {
 }
 
 void DailyRewardsScreen::TryClaim() {
+    if (Game::DailyRewardsController->NextRewardInfo().IsGems()) gemsEffect.Show();
     Game::DailyRewardsController->Claim();
     ShowDays();
     ShowToday();
@@ -75,7 +76,6 @@ void DailyRewardsScreen::ShowToday() {
     descriptionText->text = look.description.Localize();
     claimButton->Owner().SetActive(isReady);
     hideButton->Owner().SetActive(!isReady);
-    gemsEffect->isBlocked = !isReady || !info.IsGems();
 
     timeText->Owner().SetActive(!isReady);
     if (isReady) return;

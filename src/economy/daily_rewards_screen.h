@@ -2,10 +2,10 @@
 #include "app/localization/localizable_text.h"
 #include "economy/daily_rewards.h"
 #include "engine/draw/sprite.h"
+#include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 
 class Button;
-class EffectClickHandler;
 class GridBuilder;
 class Image;
 class Label;
@@ -56,16 +56,18 @@ public:
     Weak<Label> dayText, titleText, descriptionText, timeText;
     Weak<Image> picture;
     Weak<Button> claimButton, hideButton;
-    Weak<EffectClickHandler> gemsEffect;
+    Weak<UIElement> gems;     // where they fly
+    UiEffectInfo gemsEffect;  // of a gift of gems
     LocalizableText day, later;
     MORE_FIELDS(UIElement, viewData, days, dayText, titleText, descriptionText, timeText, picture, claimButton,
-                hideButton, gemsEffect, day, later);
+                hideButton, gems, gemsEffect, day, later);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::DailyRewards; }
     void OnBackButton() override;
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override { gems->Hide(); }
     void ShowDays();
     void ShowToday();
     void TryClaim();

@@ -24,9 +24,7 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe(
         [this](float) { ShowBalance(); });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](IncomeMessage message) {
-        if (message.context != IncomeContext::Balance) return;
-        ShowBalance();
-        if (message.amount > 0) income.Show();
+        if (message.context == IncomeContext::Balance) ShowBalance();
     });
 }
 
@@ -56,6 +54,9 @@ void CuredProgressPanel::OnShow(const UiContext&, TransitionMode) {
 void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
     ShowTime();
     untilPurge += EveryFrames(10, [this] { ShowTime(); });
+    untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](IncomeMessage message) {
+        if (message.context == IncomeContext::Balance && message.amount > 0) income.Show();
+    });
 }
 
 void CenterTimePanel::ShowTime() {

@@ -13,8 +13,7 @@ public:
     Weak<CountingNumber> money;
     Weak<Label> balanceText;  // none: where one only spends
     Color gainColor = White, lossColor = White;
-    UiEffectInfo income;  // played by every hour that pays
-    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor, income);
+    MORE_FIELDS(UIElement, money, balanceText, gainColor, lossColor);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
@@ -46,7 +45,8 @@ class CenterTimePanel : public UIElement {
 public:
     Weak<Label> timeText;
     Weak<ProgressBar> hour;
-    MORE_FIELDS(UIElement, timeText, hour);
+    UiEffectInfo income;  // played by every hour that pays
+    MORE_FIELDS(UIElement, timeText, hour, income);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

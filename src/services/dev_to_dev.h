@@ -26,6 +26,7 @@ void VirtualCurrencyPayment(std::string_view purchaseId, std::string_view purcha
 void LevelUp(int level, const std::map<std::string, int64_t>& balances);
 void SetUserProperty(std::string_view key, int64_t value);
 void IncrementUserProperty(std::string_view key, int64_t value);
+void ResetUserProperties();  // a new game begins without what the last one had
 IPurchasingEventsHandler& PurchasingEventsHandler();
 IAdvertisingEventsHandler& AdvertisingEventsHandler();
 }  // namespace DevToDevManager

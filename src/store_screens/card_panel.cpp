@@ -52,12 +52,14 @@ void CardPanel::OnShow(const CardShowContext& context) {
 }
 
 void CardPanel::ShowPicture() {
-    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
     Ref<Template> body = BodyOf(*card);
     portrait->Parent()->SetActive(bool(body));
     picture.Purge();
+    if (!body) picture.LoadImmediate(card->Config().picture);
+    if (body == standing) return;
+    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
+    standing = body;
     if (body) Instantiate(body->Root(), {.parent = &*portrait});
-    else picture.LoadImmediate(card->Config().picture);
 }
 
 void CardPanel::SetLevelData(const LevelData& level) {

@@ -34,6 +34,7 @@ private:
     void OnHide(TransitionMode) override;
     void ShowPicture();
     Ref<::Card> card;
+    Ref<Template> standing;  // in the portrait, which is costly to make
 };
 
 // The rarity of a card on a tag of its colour.

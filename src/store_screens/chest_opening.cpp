@@ -86,7 +86,11 @@ void ChestOpeningPanel::ShowNextCard() {
     cardReceivePanel->Show(Current());
 }
 
-void ChestOpeningPanel::PlayCardAppearingEffect() { effects.at(Current().rarity)->SetActive(true); }
+void ChestOpeningPanel::PlayCardAppearingEffect() {
+    Rarity rarity = Current().rarity;
+    effects.at(rarity)->SetActive(true);
+    Sounds::PlayOnce(std::string(NameOf(rarity)) + "Card");
+}
 
 void ChestOpeningPanel::PlayCardLevelProgress() {
     state = State::LevelProgress;

@@ -6,6 +6,7 @@
 #include "collection/zero_cured.h"
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
+#include "ui/magnet.h"
 #include "ui/ui_manager.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
@@ -119,6 +120,7 @@ TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {
     Tap("Claim");
     RunSeconds(0.5);
     Keep("DailyGiftClaimed");
+    EXPECT_EQ(UiManager::Instance()->expandedSafe->Below<MagnetCashEffect>(false).size(), 1);  // gems fly
     EXPECT_EQ(Gems(), gems + 25);
     EXPECT_EQ(Game::DailyRewardsController->LastClaimedIndex(), 0);
     Back();

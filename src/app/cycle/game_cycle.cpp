@@ -24,6 +24,7 @@
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
 #include "services/cloud_saves.h"
+#include "services/dev_to_dev.h"
 #include "services/firebase.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
@@ -199,6 +200,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<EnsureServerTimeReceived>(),
             Make<WaitForFramesState>(1),
             Progress(0.55f),
+            Call(DevToDevManager::ResetUserProperties),
             Call(OpenGame),
             Call([] { Game::GameState = Make<GameState>(); }),
             Call(CompleteGameState),
