@@ -1,9 +1,7 @@
 #include "app/app_test.h"
 #include "app/cycle/controller_states.h"
 #include "core/ecs/ecf.h"
-#include "core/ecs/dimension.h"
 #include "core/register_type.h"
-#include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -41,6 +39,7 @@ struct ScenarioTest : AppTest {
         static bool registered = (RegisterAll<SayStep, BellTrigger, FailStep>(), true);
         (void)registered;
         said.clear();
+        Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
         StartTutorial();
     }
     void StartTutorial() {
@@ -95,21 +94,18 @@ TEST_F(ScenarioTest, OneLessonAtATimeAndTheMostUrgentFirst) {
 }
 
 TEST_F(ScenarioTest, ALessonCutShortWaitsForItsTriggersAgain) {
-    Lesson("A", 1, "new_game_welcome");
+    Author("Both", R"({ "is": "CompositeStep", "steps": [{ "is": "SayStep", "text": "1" }, { "is": "SayStep", "text": "2" }] })");
+    Lesson("A", 1, "new_game_welcome", R"("Both",)");  // steps that lessons share
     Lesson("B", 5, "new_game_patron", R"({ "is": "FailStep" },)");
     Lesson("C", 3, "new_game_cured");
     tutorial->Enable();
     for (const char* ring : {"A", "B", "C"}) bell.Publish(ring);
-    auto context = SerializationContext();
-    BinaryWriter saved(context);
-    saved.Write(general);  // one runs, the others are next
-
     tutorial->Reset();
     for (const char* ring : {"a", "A", "B"}) bell.Publish(ring);
-    EXPECT_EQ(said, "A") << "between two centers nothing happens";
+    EXPECT_EQ(said, "A12") << "between two centers nothing happens";
     tutorial->Enable();
     bell.Publish("B");  // fails by itself
     bell.Publish("A");
     bell.Publish("a");
-    EXPECT_EQ(said, "ABAa");
+    EXPECT_EQ(said, "A12BA12a");
 }
