@@ -79,8 +79,9 @@ void Scenario::Activate() {
     if (!InStatus(ScenarioStatus::Triggered)) return;
     if (Utilities::ServicesRegistry::Get<MorlowAutopilot>()) return Finish();  // it needs no lessons
     SetStatus(ScenarioStatus::InProgress);
-    stateMachine = SequenceSSM::Create(
-        FreshSteps(scenarioSteps->steps), {this, [this](SequenceSSM& machine) { OnStatesFinished(machine); }}, Ref(Entity()));
+    stateMachine =
+        SequenceSSM::Create(FreshSteps(scenarioSteps->steps),
+                            {this, [this](SequenceSSM& machine) { OnStatesFinished(machine); }}, Ref(Entity()));
     Ref(stateMachine)->Start();
 }
 

@@ -15,7 +15,8 @@ SequenceSSM::States FreshSteps(const std::vector<Ref<ScenarioStep>>& authored);
 // Decides when a lesson may begin. Among the steps of one it is a step that waits.
 class ScenarioTrigger : public IInterruptibleState {
 public:
-    // Arms it. It may fire at once, and some fire again and again. What it found for the steps it leaves on `activator`.
+    // Arms it. It may fire at once, and some fire again and again. What it found for the steps it leaves on
+    // `activator`.
     virtual void Enable(Entity& activator) = 0;
     virtual void Cancel() { waiting.Clear(); }  // disarms it
     Observable<>& OnTrigger() { return onTrigger; }

@@ -62,9 +62,11 @@ void WaitTrigger::Cancel() {
 }
 
 void SetupTrigger::Enable(Entity& activator) {
-    ssm = SequenceSSM::Create(FreshSteps(steps), {this, [this](SequenceSSM& sequence) {
-                                                      if (sequence.IsCompleted()) InvokeOnTrigger();
-                                                  }},
+    ssm = SequenceSSM::Create(FreshSteps(steps),
+                              {this,
+                               [this](SequenceSSM& sequence) {
+                                   if (sequence.IsCompleted()) InvokeOnTrigger();
+                               }},
                               Ref(activator));
     Ref(ssm)->Start();
 }

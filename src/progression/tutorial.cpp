@@ -43,9 +43,8 @@ void Tutorial::FinishInitialization() {
 
 void Tutorial::Add(Scenario& scenario) {
     scenarios.push_back(scenario);
-    listening += OnChanged<ScenarioStatusComponent>(scenario.Entity()).Subscribe([this, &scenario] {
-        OnStatus(scenario);
-    });
+    listening +=
+        OnChanged<ScenarioStatusComponent>(scenario.Entity()).Subscribe([this, &scenario] { OnStatus(scenario); });
     if (enabled) scenario.Enable();
 }
 
@@ -68,7 +67,8 @@ void Tutorial::Reset() {
 void Tutorial::OnStatus(Scenario& scenario) {
     if (!enabled) return;
     if (scenario.InStatus(ScenarioStatus::Triggered)) triggeredScenarios.push_back(scenario);
-    else if (activeScenario.Get() == &scenario && scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled))
+    else if (activeScenario.Get() == &scenario &&
+             scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled))
         activeScenario = nullptr;
     TryLaunchNextTriggeredScenario();
 }
@@ -92,7 +92,8 @@ void Tutorial::CreateScenariosEntities(Dimension& dimension, const ScenariosComp
 
 Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t blueprint) {
     Ref<EntityBuilder> builder = Content::Get<EntityBuilder>(Content::NameOf(blueprint));
-    auto steps = builder ? As<ScenarioStepsComponent>(builder->GetComponent(ScenarioStepsComponent::ClassAlias)) : nullptr;
+    auto steps =
+        builder ? As<ScenarioStepsComponent>(builder->GetComponent(ScenarioStepsComponent::ClassAlias)) : nullptr;
     if (!steps || (steps->info.oneShot && IsCompleted(steps->info.type))) return nullptr;
     return dimension.CreateEntity(*builder);
 }

@@ -55,7 +55,8 @@ std::vector<AuxiliaryTutorialType> TutorialHelper::LessonsOf(const Entity& cente
     std::vector<AuxiliaryTutorialType> types;
     if (auto list = center.GetComponent<ScenariosComponent>())
         for (const auto& scenario : list->scenarios)
-            if (ScenarioInfo info = ScenariosComponent::StepsOf(scenario).info; info.oneShot) types.push_back(info.type);
+            if (ScenarioInfo info = ScenariosComponent::StepsOf(scenario).info; info.oneShot)
+                types.push_back(info.type);
     return types;
 }
 

@@ -112,7 +112,8 @@ void CenterController::TakeScene(SceneObject& scene) {
         if (EverLoaded()) offline->CalculateAwayInterval();
         LoadModules(*scene.Get<CenterBehaviour>());
         if (auto lessons = Entity().GetComponent<ScenariosComponent>(); lessons && Tutorial::Instance)
-            Tutorial::Instance->CreateScenariosEntities(*Shell::GetDimension(BoundedDimension()), *lessons, !EverLoaded());
+            Tutorial::Instance->CreateScenariosEntities(*Shell::GetDimension(BoundedDimension()), *lessons,
+                                                        !EverLoaded());
     } catch (...) {
         DisableWorldObject();
         throw;

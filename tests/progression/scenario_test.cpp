@@ -94,7 +94,9 @@ TEST_F(ScenarioTest, OneLessonAtATimeAndTheMostUrgentFirst) {
 }
 
 TEST_F(ScenarioTest, ALessonCutShortWaitsForItsTriggersAgain) {
-    Author("Both", R"({ "is": "CompositeStep", "steps": [{ "is": "SayStep", "text": "1" }, { "is": "SayStep", "text": "2" }] })");
+    Author(
+        "Both",
+        R"({ "is": "CompositeStep", "steps": [{ "is": "SayStep", "text": "1" }, { "is": "SayStep", "text": "2" }] })");
     Lesson("A", 1, "new_game_welcome", R"("Both",)");  // steps that lessons share
     Lesson("B", 5, "new_game_patron", R"({ "is": "FailStep" },)");
     Lesson("C", 3, "new_game_cured");

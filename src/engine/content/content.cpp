@@ -309,7 +309,8 @@ Ref<Asset> ContentStore::Copy(const Asset& asset) {
 
 Ref<Object> CopyObject(const Object& original) {
     const ClassInfo* info = FindClass(typeid(original));
-    if (!info || !info->create) throw Error("A {} can't be copied: the class is not registered.", TypeName(typeid(original)));
+    if (!info || !info->create)
+        throw Error("A {} can't be copied: the class is not registered.", TypeName(typeid(original)));
     Ref<Object> copy = info->create();
     auto* from = reinterpret_cast<const char*>(&original);
     auto* to = reinterpret_cast<char*>(copy.Get());

@@ -1,8 +1,8 @@
 #include "engine/content/field_types.h"
 
-#include "engine/content/shared_part.h"
 #include <algorithm>
 #include <numeric>
+#include "engine/content/shared_part.h"
 
 #include "engine/content/palette.h"
 
