@@ -175,6 +175,8 @@ void PatientsCommunity::SetPatientFree(PatientController& patient) {
     std::erase(patients, alive);
     patient.PatientStatus().cellStatus = PatientCellStatus::Free;
     patient.Cell().SetFree(patient);
+    if (schedule)  // what the others do now is none of his business
+        if (auto phase = As<ITaskSource>(schedule->ActivePhase())) patient.Brain()->RemoveTaskSource(*phase);
     patient.SetIndicatorsMode(IndicatorMode::Off);
     onChanged.Publish();
     AddCured(1);

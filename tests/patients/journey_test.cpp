@@ -31,7 +31,11 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     int cash = Cash();
     BringTruck();
     ASSERT_TRUE(RunUntil([&] { return PatientsInTheSave() == 4; }, 30));
+    Keep("Arrival");
+    RunSeconds(6, 0.1);
+    Keep("Admissions");
     ASSERT_TRUE(RunUntil([&] { return Patients().PatientsAmount().Value() == 4; }, 200));
+    Keep("Ward");
     EXPECT_EQ(trucks->State().Value(), GenerationState::Ready);
     EXPECT_GE(Cash(), cash + 4 * 50);
 
@@ -46,6 +50,7 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     patient->PatientStatus().isCured = true;
     patient->Brain()->SetTask(discharge.GetNextTask(*patient, {}));
     ASSERT_TRUE(RunUntil([&] { return bool(prompt); }, 60));
+    Keep("Cured");
     prompt->OnCuredReaction();
     prompt->OnCuredReaction();
     EXPECT_EQ(center->Cured().Value(), 1);
