@@ -49,6 +49,7 @@ TEST_F(AutopilotTest, TakesTheFreeCardAndClosesWhatIsShownForIt) {
 
 TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     center->MoneyController()->AddMoney(1e6f);
+    Room("Center1Yard").ForceBuild();  // comes first
     auto build = Make<BuildModules>();
     build->modules = {ModuleType::Laboratory};
     auto equip = Make<UpgradeFacilities>();

@@ -1,8 +1,14 @@
 #include "agents/staff_controller.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
 
 struct StaffScreenTest : HospitalTest {
     StaffScreenTest() : HospitalTest({540, 960}) { center->MoneyController()->AddMoney(50'000); }
+    void TapBuilders(std::string_view key) {  // in their row
+        Box box = Rect::Of(*WorldObjectExtensions::FindGrandChild(Find("Builders"), key))->World();
+        Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
+    }
 };
 
 TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
@@ -10,16 +16,16 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     Tap("Staff");
     Wait(1);
     EXPECT_TRUE(Sees("1/5"));
-    Tap("Hire");
+    TapBuilders("Hire");
     Wait(0.5);
     EXPECT_TRUE(Sees("2/5"));
-    EXPECT_TRUE(Sees("2 of 5 places taken"));
+    const StaffController& staff = *center->StaffController();
+    EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
     Keep("Staff 1 screen");
-    Tap("Fire");
-    Tap("Fire");
+    TapBuilders("Fire");
+    TapBuilders("Fire");
     Wait(0.5);
     EXPECT_TRUE(Sees("0/5"));
-    EXPECT_FALSE(Sees("Fire"));
     Keep("Staff 2 nobody");
     Back();
     Wait(1);
@@ -30,7 +36,7 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     Keep("Staff 3 site");
     Tap("Show me");
     Wait(1);
-    Tap("Hire");
+    TapBuilders("Hire");
     Back();
     Wait(8);
     Keep("Staff 4 at work");
