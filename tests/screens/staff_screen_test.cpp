@@ -2,11 +2,14 @@
 #include "core/util/world_object_extensions.h"
 #include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
+#include "screens/staff_screen.h"
 
 struct StaffScreenTest : HospitalTest {
     StaffScreenTest() : HospitalTest({540, 960}) { center->MoneyController()->AddMoney(50'000); }
     void TapBuilders(std::string_view key) {  // in their row
-        Box box = Rect::Of(*WorldObjectExtensions::FindGrandChild(Find("Builders"), key))->World();
+        SceneObject& screen = Manager().GetActiveUiElement<StaffScreen>()->Owner();
+        Weak<SceneObject> row = WorldObjectExtensions::FindGrandChild(screen, "Builders");
+        Box box = Rect::Of(*WorldObjectExtensions::FindGrandChild(*row, key))->World();
         Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
     }
 };
