@@ -12,6 +12,7 @@
 #include "economy/money.h"
 #include "modules/cell.h"
 #include "modules/queue.h"
+#include "modules/rising_effect.h"
 #include "patients/patients_community.h"
 #include "world/center_controller.h"
 
@@ -55,6 +56,7 @@ void PatientOnboardingTask::OnDesinfectionFinished() {
     Patient().Look().Show(PatientState::Ill);
     float reward = Patient().Community().RegistrationReward(Patient().IsRegular());
     Game::MoneyController->AddMoney(reward);
+    ShowMoneyEffect(Patient().EffectsRoot(), reward);
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, ToInt(reward)});
     state = OnboardingState::MovingOutOfGateway;
     Run({Make<MoveState>(Agent(), gateway->exitGatewayPoint->World().position)},

@@ -16,6 +16,7 @@
 #include "economy/income.h"
 #include "economy/money.h"
 #include "modules/block.h"
+#include "modules/rising_effect.h"
 #include "modules/sector.h"
 #include "patients/cure.h"
 #include "patients/patient_look.h"
@@ -187,6 +188,7 @@ void PatientsCommunity::PayReleaseReward(PatientController& patient) {
     patient.PatientStatus().id = {};
     float reward = ReleaseReward(patient.IsRegular());
     Game::MoneyController->AddMoney(reward);
+    if (Weak<SceneObject> body = patient.WorldObject()) ShowMoneyEffect(body->World().position, reward);
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, ToInt(reward)});
 }
 

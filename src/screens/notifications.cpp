@@ -11,6 +11,8 @@
 #include "engine/canvas/layout.h"
 #include "engine/flow/loop.h"
 #include "modules/module_controller.h"
+#include "patients/discharge.h"
+#include "patients/patient.h"
 #include "ui/clickable.h"
 #include "ui/ui_helper.h"
 #include "world/camera_controller.h"
@@ -94,6 +96,21 @@ const IncomeNotificationElement::Look& IncomeNotificationElement::LookOf(const I
     throw Error("There is no banner for the income '{}'.", message.context);
 }
 
+// ---- a cure
+
+void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
+    NotificationElement::OnShow(context, mode);
+    PatientReadyForCureMessage message;
+    context.Get(message);
+    Write(invitation.Localize());
+    untilPurge += After(duration, [this] { Hide(); });
+    untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
+        CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
+        if (message.task) message.task->OnCuredReaction();
+        untilPurge += After(0.5, [this] { Hide(); });
+    });
+}
+
 // ---- the column
 
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
@@ -102,6 +119,8 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
         [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
+    untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
+        [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
 }
 
 void NotificationsPanel::OnHide(TransitionMode) {

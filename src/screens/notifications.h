@@ -62,12 +62,23 @@ private:
     const Look& LookOf(const IncomeMessage& message) const;
 };
 
+// Somebody is well. A tap leads to him and sends him home.
+class CuredNotificationElement : public NotificationElement {
+public:
+    LocalizableText invitation;
+    float duration = 4;  // seconds
+    MORE_FIELDS(NotificationElement, invitation, duration);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+};
+
 // The column of news in the game view, the newest below.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
-    AssetName<Template> truckElement, incomeElement;
-    MORE_FIELDS(UIElement, notificationRoot, truckElement, incomeElement);
+    AssetName<Template> truckElement, incomeElement, curedElement;
+    MORE_FIELDS(UIElement, notificationRoot, truckElement, incomeElement, curedElement);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -44,6 +44,7 @@ void RegisterScreenTypes() {
     Register<NotificationsPanel>();
     Register<TruckNotificationElement>();
     Register<IncomeNotificationElement>();
+    Register<CuredNotificationElement>();
     Register<FocusOnEntrance>();
 
     Register<StatInfoGroup>();

@@ -50,9 +50,10 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     patient->PatientStatus().isCured = true;
     patient->Brain()->SetTask(discharge.GetNextTask(*patient, {}));
     ASSERT_TRUE(RunUntil([&] { return bool(prompt); }, 60));
+    Wait(0.6);
     Keep("Cured");
-    prompt->OnCuredReaction();
-    prompt->OnCuredReaction();
+    Tap("Ready to go home");
+    prompt->OnCuredReaction();  // another tap
     EXPECT_EQ(center->Cured().Value(), 1);
     ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
     EXPECT_EQ(Cash(), cash + ToInt(reward));
