@@ -8,6 +8,7 @@
 #include "engine/base/name_hash.h"
 #include "engine/system/files.h"
 #include "modules/facilities_module.h"
+#include "patients/patients_fellowship.h"
 #include "services/cloud_saves.h"
 #include "stage/test_content.h"
 #include "world/center_controller.h"
@@ -145,3 +146,14 @@ TEST_F(OldGamesTest, ARoomWithoutABlueprintSleepsInTheSave) {
 }
 
 }  // namespace
+
+TEST_F(OldGamesTest, InABusyHospitalEverybodyHasHisOwnBed) {
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.19.0/TwoHours.sve")));
+    std::set<std::tuple<int, int, int, bool>> beds;
+    for (const Ref<PatientController>& patient : Game::CurrentCenter->PatientsFellowship()->AllPatients()) {
+        auto [sector, block, cell] = patient->CellId();
+        beds.emplace(sector, block, cell, patient->PatientStatus().upperBed);
+    }
+    EXPECT_EQ(beds.size(), 15u);
+    EXPECT_EQ(Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Value(), 15);
+}
