@@ -1,6 +1,7 @@
 #include "modules/queue.h"
 
 #include "agents/agent.h"
+#include "engine/flow/loop.h"
 #include "world/animation_commands.h"
 #include "world/movement.h"
 
@@ -66,7 +67,9 @@ NavigationDestinations QueueController::Destination() const {
 
 // ---- somebody in it
 
-AgentInQueue::~AgentInQueue() { Leave(); }
+AgentInQueue::~AgentInQueue() {
+    if (!Loop::Ended()) Leave();  // nobody moves up any more
+}
 
 void AgentInQueue::Leave() {
     isActive = false;
@@ -88,7 +91,7 @@ void AgentInQueue::Walk() {
 void AgentInQueue::MoveToPositionInQueue(vec3 point) {
     if (glm::distance(point, target) < 1e-5f) return;
     target = point;
-    if (isActive) Walk();
+    if (isActive && agent) Walk();
 }
 
 void AgentInQueue::ExitQueue(Ref<IStackState> to) {

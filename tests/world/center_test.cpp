@@ -10,6 +10,7 @@
 #include "engine/base/name_hash.h"
 #include "engine/controls/slider.h"
 #include "modules/sector.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_community.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
@@ -65,6 +66,7 @@ TEST_F(CenterTest, TheHospitalIsThereAgainAtTheSameTime) {
 TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
     Start();
     ASSERT_TRUE(EntersGame());
+    Here().GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays meanwhile
     int cash = Cash(), hour = int(Clock() / hours(1));
     RunSeconds(95, 0.25);
     int passed = int(Clock() / hours(1)) - hour;

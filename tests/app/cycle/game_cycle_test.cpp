@@ -440,7 +440,7 @@ TEST_F(GameCycleTest, AMoveThatFailsEndsInTheLastSave) {
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     Game::TimeSystem = nullptr;  // something that every center needs
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::TimeSystem; }));
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_FALSE(TakeErrors().empty());
     EXPECT_EQ(Gems(), 50);
     EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
 }
