@@ -6,6 +6,7 @@
 #include "modules/cell.h"
 #include "modules/dining_hall.h"
 #include "modules/medical_office.h"
+#include "modules/progress_effect.h"
 #include "modules/sector.h"
 #include "modules/yard.h"
 #include "progression/time_scale.h"
@@ -46,21 +47,33 @@ public:
     }
 };
 
-// ---- at table
+// ---- once a day
 
-class DinnerPhase : public ContainmentPhase {
+// They set out for it as soon as it is there for them. Until then, and afterwards, they are at home.
+class OnceADayPhase : public ContainmentPhase {
 public:
-    using ContainmentPhase::ContainmentPhase;
+    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : ContainmentPhase(info), had(had) {}
     void StartPhase(const Agents& existing) override {
-        for (const Weak<IAgent>& agent : existing) Patient(*agent).HadDinner = false;
+        for (const Weak<IAgent>& agent : existing) Patient(*agent).*had = false;
         ContainmentPhase::StartPhase(existing);
     }
-    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsServed(Patient(patient)) ? 500 : 20}; }
+    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsWaitingFor(Patient(patient)) ? 500 : 20}; }
     Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
         PatientController& patient = Patient(agent);
-        if (info.priority == 500) return Make<DinnerTask>(As<DiningHallController>(patient.Sector().DiningHall()));
-        return Make<ContainmentTask>([&patient] { return IsServed(patient); });
+        if (info.priority == 500) return Visit(patient);
+        return Make<ContainmentTask>([phase = Ref(this), &patient] { return phase->IsWaitingFor(patient); });
     }
+
+private:
+    virtual bool IsThere(PatientController& patient) const = 0;
+    virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
+    bool IsWaitingFor(PatientController& patient) const { return !(patient.*had) && IsThere(patient); }
+    bool PatientController::*had;
+};
+
+class DinnerPhase : public OnceADayPhase {
+public:
+    explicit DinnerPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::HadDinner) {}
     void OnAddedToAgent(IAgent& patient) override { patient.Brain()->ReviewTaskSource(*this); }
     void OnRemovedFromAgent(IAgent& patient) override {
         ContainmentPhase::OnRemovedFromAgent(patient);
@@ -68,35 +81,26 @@ public:
     }
 
 private:
-    static bool IsServed(PatientController& patient) {
-        return !patient.HadDinner && patient.Sector().DiningHall()->IsBuilt();
+    bool IsThere(PatientController& patient) const override { return patient.Sector().DiningHall()->IsBuilt(); }
+    Ref<AgentTask> Visit(PatientController& patient) const override {
+        return Make<DinnerTask>(As<DiningHallController>(patient.Sector().DiningHall()));
     }
 };
 
-// ---- at the medical office
-
-class TakeMedsPhase : public ContainmentPhase {
+class TakeMedsPhase : public OnceADayPhase {
 public:
-    using ContainmentPhase::ContainmentPhase;
-    void StartPhase(const Agents& existing) override {
-        for (const Weak<IAgent>& agent : existing) Patient(*agent).TookMeds = false;
-        ContainmentPhase::StartPhase(existing);
-    }
-    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsADoseLeft(Patient(patient)) ? 500 : 20}; }
-    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
-        if (info.priority == 500) return Make<TakeMedsTask>();
-        return Make<ContainmentTask>([&patient = Patient(agent)] { return IsADoseLeft(patient); });
-    }
+    explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::TookMeds) {}
     void OnRemovedFromAgent(IAgent& patient) override {
         ContainmentPhase::OnRemovedFromAgent(patient);
         if (auto task = patient.Brain()->CurrentTask<TakeMedsTask>(); task && task->IsOpen()) task->Cancel();
     }
 
 private:
-    static bool IsADoseLeft(PatientController& patient) {
+    bool IsThere(PatientController& patient) const override {
         Ref<MedicalOfficeController> office = As<MedicalOfficeController>(patient.Block().MedicalOffice());
-        return !patient.TookMeds && office && office->EnoughMeds();
+        return office && office->EnoughMeds();
     }
+    Ref<AgentTask> Visit(PatientController&) const override { return Make<TakeMedsTask>(); }
 };
 
 // ---- outdoors
@@ -142,7 +146,7 @@ public:
     int Priority() const override { return 100; }
     void WakeUp() {
         PatientController& patient = Patient(Agent());
-        patient.ApplyNeedsEffect(patient.Cell().Bed().CurrentTierInfo().Needs());
+        ApplyNeedsEffect(patient, patient.Cell().Bed().CurrentTierInfo());
         Cancel();
     }
 
