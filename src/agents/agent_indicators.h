@@ -1,5 +1,6 @@
 #pragma once
 #include "agents/indicator_mode.h"
+#include "app/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "modules/stat.h"
 #include "ui/world_space_effect.h"
@@ -13,7 +14,8 @@ struct AggressionEntry {
     float maxAggression = 1;  // it stands for all below
     Color color = White;
     Ref<Sprite> picture;
-    FIELDS(maxAggression, color, picture);
+    LocalizableText word;
+    FIELDS(maxAggression, color, picture, word);
 };
 
 // How screens and faces show the temper of patients.

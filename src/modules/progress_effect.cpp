@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "modules/rising_effect.h"
@@ -31,7 +32,11 @@ void NeedProgressGroup::Show(const NeedInfo& need) {
     needPic->sprite = UiHelper::StatIcon(need.stat);
     fillPicture->color = UiHelper::StatColor(need.stat);
 }
-void NeedProgressGroup::ShowLevel(float rate) { Rect::Of(*level)->anchorMax.y = std::clamp(rate, 0.f, 1.f); }
+void NeedProgressGroup::ShowLevel(float rate) {
+    float shown = std::clamp(rate, 0.f, 1.f);
+    Rect::Of(*level)->anchorMax.y = shown;
+    if (value) value->text = fmt::format("{:.0f}", shown * 100);
+}
 
 void NeedsProgressEffect::OnPlay(const UiContext& context) {
     Visit visit;

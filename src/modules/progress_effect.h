@@ -6,6 +6,7 @@
 class IAgent;
 class Image;
 class InteractionInfo;
+class Label;
 class PatientController;
 class ProgressBar;
 
@@ -26,7 +27,8 @@ class NeedProgressGroup : public Behaviour {
 public:
     Weak<Image> needPic, fillPicture;
     Weak<SceneObject> level;  // its upper anchor is how well the need is met
-    FIELDS(needPic, fillPicture, level);
+    Weak<Label> value;        // the same in percent, where there is room for it
+    FIELDS(needPic, fillPicture, level, value);
     void Show(const NeedInfo& need);
     void ShowLevel(float rate);  // 0 to 1
     void Hide() { Owner().SetActive(false); }

@@ -6,9 +6,12 @@
 #include "engine/canvas/layout.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/controls/toggle.h"
 #include "engine/world/material.h"
 #include "modules/facilities_view.h"
+#include "modules/module_controller.h"
+#include "modules/progress_effect.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
 #include "screens/game_view.h"
@@ -16,16 +19,22 @@
 #include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
+#include "screens/modules_list.h"
 #include "screens/notifications.h"
+#include "screens/patients_screen.h"
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
+#include "screens/security_look.h"
 #include "screens/settings_screen.h"
+#include "screens/special_patients.h"
 #include "screens/staff_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
 #include "ui/counting_number.h"
+#include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
+#include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/tap_guard.h"
 
@@ -63,6 +72,21 @@ void RegisterScreenTypes() {
     Register<GuildPanel>();
     Register<PlacesRow>();
     Register<StaffIndicator>();
+
+    Register<SecurityUiConfig>();
+    Register<PatientsScreen>();
+    Register<RegularPatientsPanel>();
+    Register<SecurityPanel>();
+    Register<StressLevelView>();
+    Register<SpecialPatientsPanel>();
+    Register<SpecialPatientPanel>();
+    Register<SpecialPatientInfoView>();
+    Register<SpecialPatientPopup>();
+
+    Register<ModulesListUiConfig>();
+    Register<ModulesListScreen>();
+    Register<ModulesListSection>();
+    Register<ModulesListElement>();
 
     Register<ShowGameViewElement>();
     Register<ShowMoneyPanel>();

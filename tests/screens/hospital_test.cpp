@@ -31,6 +31,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
 
     game = MainControllerOf<GameInstanceController>(*general->CreateEntity(NameHash("GameInstance")));
     game->Initialize().Forget();
+    Game::GameInstanceController = game;
     gems = Ref(Game::GemsController.Get());
     gems->AddGems(40 - gems->GemsLeft(), {});
 
@@ -48,6 +49,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
 HospitalTest::~HospitalTest() {
     Manager().HideAllElements();
     UnloadRooms();
+    Game::GameInstanceController = nullptr;
     game->Entity().Disable();
     timeSystem->Entity().Disable();
     center->Entity().Disable();

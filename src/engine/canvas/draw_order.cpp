@@ -47,9 +47,13 @@ void DrawOrder::VisitRoot(const Canvas& canvas) {
 
 int DrawOrder::Narrow(int clip, const State& state, float softness) {
     vec2 a = state.place(-state.pivot * state.size), b = state.place((1.f - state.pivot) * state.size);
-    vec4 old = clips[clip].edges;
-    vec2 low = glm::max(vec2(old), glm::min(a, b)), high = glm::min(vec2(old.z, old.w), glm::max(a, b));
-    clips.push_back({vec4(low, high), std::max(clips[clip].softness, softness * glm::length(state.place.x))});
+    const Clip& outer = clips[clip];
+    vec2 outerLow(outer.edges), outerHigh(outer.edges.z, outer.edges.w);
+    vec2 low = glm::max(outerLow, glm::min(a, b)), high = glm::min(outerHigh, glm::max(a, b));
+    float own = softness * glm::length(state.place.x);
+    bool isWellInside = glm::all(glm::greaterThanEqual(low, outerLow + outer.softness)) &&
+                        glm::all(glm::lessThanEqual(high, outerHigh - outer.softness));
+    clips.push_back({vec4(low, high), isWellInside ? own : std::max(outer.softness, own)});
     return int(clips.size()) - 1;
 }
 

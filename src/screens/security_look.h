@@ -1,0 +1,21 @@
+#pragma once
+#include <map>
+
+#include "agents/security_level.h"
+#include "app/localization/localizable_text.h"
+#include "engine/content/content.h"
+#include "engine/draw/sprite.h"
+
+// How a level of security is shown everywhere.
+struct SecurityLook {
+    LocalizableText title, shortTitle;  // "Top security", "Top"
+    Ref<Sprite> picture;
+    Color plate = White;  // behind the picture
+    FIELDS(title, shortTitle, picture, plate);
+};
+class SecurityUiConfig : public Asset {
+public:
+    std::map<SecurityLevel, SecurityLook> levels;
+    FIELDS(levels);
+    static const SecurityLook& Of(SecurityLevel level) { return Content::Only<SecurityUiConfig>()->levels.at(level); }
+};

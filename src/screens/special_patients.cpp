@@ -1,0 +1,93 @@
+#include "screens/special_patients.h"
+
+#include <cmath>
+
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/special_worker_cards.h"
+#include "core/ecs/entity_builder.h"
+#include "core/ecs/world_object_source.h"
+#include "core/util/game_messages.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/flow/loop.h"
+#include "engine/scene/instantiate.h"
+#include "patients/patient.h"
+#include "screens/security_look.h"
+#include "ui/layout_elements.h"
+#include "ui/ui_manager.h"
+
+static const SpecialPatientComponent& ComponentOf(const SpecialPatient& who) {
+    return *As<SpecialPatientComponent>(who->GetComponent(SpecialPatientComponent::ClassAlias));
+}
+
+// ---- what is said about him
+
+void SpecialPatientInfoView::Show(const SpecialPatient& who) {
+    const SpecialPatientComponent& his = ComponentOf(who);
+    float subsidyFactor = Game::Cards->GetCard<ValueCard>(CardId::SpecialCare)->Factor();
+    float hpFactor = Game::Cards->GetCard<ValueCard>(CardId::Equality)->Factor();
+    title->text = his.title.Localize();
+    if (description) description->text = his.description.Localize();
+    hp->text = fmt::format("{}", ToInt(float(his.hp) * hpFactor));
+    damage->text =
+        fmt::format("{}", Game::Cards->GetCard<XavierScientistCard>(CardId::Xavier)->ModifiedDamage(his.damage));
+    subsidy->text = fmt::format("+{}", ToInt(std::nearbyint(float(his.subsidy) * subsidyFactor)));
+    securityIcon->sprite = SecurityUiConfig::Of(his.securityLevel).picture;
+    ShowBody(who);
+}
+
+void SpecialPatientInfoView::ShowBody(const SpecialPatient& who) {
+    if (standing == who) return;
+    standing = who;
+    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
+    Instantiate(As<TemplateComponent>(who->GetComponent(TemplateComponent::ClassAlias))->worldObject->Root(),
+                {.parent = &*portrait});
+}
+
+// ---- the collection
+
+void SpecialPatientPanel::OnShow(const UiContext& context, TransitionMode) {
+    SpecialPatient who;
+    context.Get(who);
+    known->Owner().SetActive(bool(who));
+    unknown->SetActive(!who);
+    buttonForPopup->SetInteractable(bool(who));
+    if (!who) return;
+    known->Show(who);
+    untilPurge += buttonForPopup->OnClick().Subscribe(
+        [who] { UiManager::Instance()->ShowUiElement(::UiElementType::SpecialPatientsPopup, who); });
+}
+
+std::string SpecialPatientsPanel::CountText() {
+    return fmt::format("{}/{}", Game::GameInstanceController->ExistingSpecialPatients().size(), Total);
+}
+
+void SpecialPatientsPanel::OnShow(const UiContext&, TransitionMode) {
+    ShowAll();
+    untilPurge += Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe(
+        [this] { untilPurge += AfterFrames(1, [this] { ShowAll(); }); });  // the game remembers him first
+}
+
+void SpecialPatientsPanel::ShowAll() {
+    std::vector<int32_t> met = Game::GameInstanceController->ExistingSpecialPatients();
+    std::erase_if(met, [](int32_t id) { return Content::NameOf(id).empty(); });  // of a newer game
+    nobody->SetActive(met.empty());
+    const std::vector<Weak<UIElement>>& all = panels->Build(std::max(Total, int(met.size())));
+    for (size_t i = 0; i < all.size(); i++)
+        all[i]->Show(i < met.size() ? UiContext(Content::Get<EntityBuilder>(Content::NameOf(met[i]))) : UiContext());
+    panels->AdjustContentHeight();
+}
+
+void SpecialPatientsPanel::OnHide(TransitionMode mode) {
+    for (const Weak<UIElement>& panel : panels->CurrentElements()) panel->Hide(mode);
+}
+
+// ---- one of them
+
+void SpecialPatientPopup::OnShow(const SpecialPatient& who) {
+    info->Show(who);
+    security->text = SecurityUiConfig::Of(ComponentOf(who).securityLevel).title.Localize();
+}
