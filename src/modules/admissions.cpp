@@ -14,6 +14,7 @@
 #include "modules/queue.h"
 #include "modules/rising_effect.h"
 #include "patients/patients_community.h"
+#include "ui/effects_manager.h"
 #include "world/center_controller.h"
 
 // ---- a gateway
@@ -56,6 +57,7 @@ void PatientOnboardingTask::OnDesinfectionFinished() {
     Patient().Look().Show(PatientState::Ill);
     float reward = Patient().Community().RegistrationReward(Patient().IsRegular());
     Game::MoneyController->AddMoney(reward);
+    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowArriveEffect(Patient().EffectsRoot());
     ShowMoneyEffect(Patient().EffectsRoot(), reward);
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, ToInt(reward)});
     state = OnboardingState::MovingOutOfGateway;

@@ -9,6 +9,7 @@
 #include "patients/patient_phases.h"
 #include "patients/patients_community.h"
 #include "progression/time_scale.h"
+#include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
 
@@ -78,6 +79,7 @@ void PatientEscortToExitTask::ProceedCuring(bool byPlayer) {
 
 void PatientEscortToExitTask::RunCureSequence() {
     Patient().Look().Show(PatientState::Cured);
+    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowCuredEffect(Patient().EffectsRoot());
     AnimationCommandBuffer::PlayState(Patient().Animator(), AnimHashes::happy, {.fadeTime = 0.2f});
     delay = After(2 / TimeScale::Scale, [this] { MoveToDestination(); });
 }

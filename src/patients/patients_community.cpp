@@ -20,6 +20,7 @@
 #include "modules/sector.h"
 #include "patients/cure.h"
 #include "patients/patient_look.h"
+#include "progression/tutorial_helper.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -133,8 +134,8 @@ PatientsCommunity::Patient PatientsCommunity::GenerateSpecialPatientDebug(const 
 void PatientsCommunity::SettleDownPatientOnline(PatientController& patient) {
     patient.PatientStatus().cellStatus = PatientCellStatus::SettledDown;
     patient.Cell().OnSettledDown();
-    patient.SetIndicatorsMode(IndicatorMode::Default);
     patient.ResetStats();
+    patient.SetIndicatorsMode(IndicatorMode::Default);  // the face shows what he has
     patients.emplace_back(patient);
     cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
     if (schedule && schedule->ActivePhase()) schedule->ActivePhase()->OperateNewAgent(patient);
@@ -145,6 +146,7 @@ void PatientsCommunity::SettleDownPatientOnline(PatientController& patient) {
 // ---- special ones
 
 int32_t PatientsCommunity::PickSpecialPatient(Gender gender) const {
+    if (!TutorialHelper::IsSpecialPatientsGenerationUnlocked()) return 0;
     SpecialPatientInfo picked = RandomElement(settings->specialPatients, [&](const SpecialPatientInfo& info) {
         return info.gender == gender && !IsLimited(info.config.ID()) && Chance().Float(0, 1) <= info.chance;
     });

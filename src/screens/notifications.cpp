@@ -13,6 +13,7 @@
 #include "modules/module_controller.h"
 #include "patients/discharge.h"
 #include "patients/patient.h"
+#include "progression/tutorial_helper.h"
 #include "ui/clickable.h"
 #include "ui/ui_helper.h"
 #include "world/camera_controller.h"
@@ -107,6 +108,7 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
         CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
         if (message.task) message.task->OnCuredReaction();
+        curedEffect.Show();
         untilPurge += After(0.5, [this] { Hide(); });
     });
 }
@@ -119,8 +121,11 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
         [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
-    untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
-        [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
+    auto listen = [this] {  // a lesson shows the first one itself
+        untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
+            [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
+    };
+    untilPurge += TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType::new_game_cured).Subscribe(listen);
 }
 
 void NotificationsPanel::OnHide(TransitionMode) {

@@ -3,6 +3,7 @@
 #include "core/util/game_messages.h"
 #include "engine/content/asset_name.h"
 #include "engine/tween/tween.h"
+#include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 
@@ -66,8 +67,9 @@ private:
 class CuredNotificationElement : public NotificationElement {
 public:
     LocalizableText invitation;
-    float duration = 4;  // seconds
-    MORE_FIELDS(NotificationElement, invitation, duration);
+    UiEffectInfo curedEffect;  // of the tap
+    float duration = 4;        // seconds
+    MORE_FIELDS(NotificationElement, invitation, curedEffect, duration);
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;

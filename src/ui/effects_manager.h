@@ -20,15 +20,17 @@ public:
     Shown<WorldSpaceEffect> ShowIfVisible(const std::string& effect, const EffectTarget& target,
                                           const UiContext& context = {});
 
+    void ShowArriveEffect(SceneObject& head) { arriveEffect.Show(head); }  // somebody is washed and registered,
+    void ShowCuredEffect(SceneObject& head) { curedEffect.Show(head); }    // and well
     void ShowFacilityUpgrade(const SceneObject& tier);                     // over each of its bodies
     void ShowConstructionEffect(const SceneObject& module, bool isBuilt);  // over the whole room or building site
     void ReleaseEffects();                                                 // every `WorldSpaceEffect`
     void SetIndicatorsAlpha(float alpha);                                  // of all of them
 
     Weak<Rect> worldSpaceEffects;  // fills the window
-    WorldEffectInfo facilityUpgrade, constructionEffect;
+    WorldEffectInfo arriveEffect, curedEffect, facilityUpgrade, constructionEffect;
     AssetName<Sound> upgradeSound, siteSound, builtSound;
-    FIELDS(worldSpaceEffects, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
+    FIELDS(worldSpaceEffects, arriveEffect, curedEffect, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
 
 private:
     void OnAwake() override;

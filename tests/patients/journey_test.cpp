@@ -1,11 +1,13 @@
 #include "agents/brain.h"
 #include "app/game.h"
+#include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
 #include "patients/discharge.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
+#include "progression/scenario.h"
 #include "screens/hospital_test.h"
 
 namespace {
@@ -13,6 +15,7 @@ namespace {
 struct JourneyTest : HospitalTest {
     PatientsFellowship& Patients() { return *center->PatientsFellowship(); }
     int PatientsInTheSave() { return int(rooms->GetEntitiesByType(PatientController::ClassAlias).size()); }
+    int Cured() { return center->Sectors().front()->PatientsCommunity()->CuredAmount(); }
     int Cash() { return center->MoneyController()->MoneyLeftInt(); }
     void BringTruck() {
         trucks = center->GetMechanic<PatientGeneratorController>();
@@ -46,6 +49,7 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     Weak<ICuredInteractionReactor> prompt;
     Subscription listening = Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
         [&](const PatientReadyForCureMessage& message) { prompt = message.task; });
+    Game::MessageBroker.Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(AuxiliaryTutorialType::new_game_cured)});
     CuredTaskSource discharge;
     patient->PatientStatus().isCured = true;
     patient->Brain()->SetTask(discharge.GetNextTask(*patient, {}));
@@ -58,4 +62,55 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
     EXPECT_EQ(Cash(), cash + ToInt(reward));
     EXPECT_EQ(center->Cured().Value(), 1);
+}
+
+// Killed at any moment of the way, from the truck to the gate: what the save knows is there again, and no more.
+TEST_F(JourneyTest, NobodyIsLostOrPaidForTwiceWheneverTheGameEnds) {
+    struct Moment {
+        std::string save, what;
+        int cash = 0, cured = 0, home = 0;
+        float owed = 0;
+    };
+    std::vector<Moment> moments;
+    auto look = [&] {
+        Moment now{.cash = Cash(), .cured = Cured()};
+        for (const Ref<Entity>& entity : rooms->GetEntitiesByType(PatientController::ClassAlias)) {
+            auto patient = MainControllerOf<PatientController>(*entity);
+            const PatientStatusComponent& status = patient->PatientStatus();
+            bool isFree = status.cellStatus == PatientCellStatus::Free;
+            now.what += fmt::format("{}{} ", status.cellStatus, isFree && status.id == CellId() ? ", paid" : "");
+            if (status.cellStatus == PatientCellStatus::SettledDown) now.home++;
+            if (isFree && status.id != CellId()) now.owed += patient->Community().ReleaseReward(patient->IsRegular());
+        }
+        if (!moments.empty() && moments.back().what == now.what) return;
+        now.save = BinarySerializerRuntime::GetBytes(*rooms);
+        moments.push_back(now);
+    };
+    auto runUntil = [&](auto isDone) {
+        return RunUntil([&] { return look(), isDone(); }, 300);
+    };
+    BringTruck();
+    ASSERT_TRUE(runUntil([&] { return Patients().PatientsAmount().Value() == 4; }));
+    auto discharge = Make<CuredTaskSource>();
+    for (int i = 0; i < 2; i++) {
+        PatientController& patient = *Patients().AllPatients()[i];
+        patient.PatientStatus().isCured = true;
+        patient.Brain()->AddTaskSource(discharge);
+    }
+    ASSERT_TRUE(runUntil([&] { return PatientsInTheSave() == 2; }));
+    std::exchange(trucks, nullptr)->Disable();
+
+    EXPECT_GE(moments.size(), 10u);
+    for (const Moment& moment : moments) {
+        SCOPED_TRACE(moment.what);
+        center->MoneyController()->AddMoney(float(moment.cash - Cash()));
+        Reload(moment.save);
+        EXPECT_EQ(Cash(), moment.cash + ToInt(moment.owed));
+        EXPECT_EQ(Cured(), moment.cured);
+        EXPECT_EQ(Patients().PatientsAmount().Value(), moment.home);
+        EXPECT_EQ(PatientsInTheSave(), moment.home);
+        int free = 0;
+        for (const CellInfo& cell : Patients().AvailableCells()) free += cell.freeSpace;
+        EXPECT_EQ(free, Patients().PatientsCap() - moment.home);
+    }
 }
