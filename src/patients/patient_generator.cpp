@@ -24,9 +24,21 @@ using std::chrono::minutes;
 
 // ---- the truck
 
+void TruckBehaviour::OnStarted() {
+    if (!bounce) {
+        vec3 up = carcase->Local().position + vec3(0, upDistance, 0);
+        bounce = TweenPosition(*carcase, up, upTime)->SetLoops(-1, true);
+    }
+    bounce->Restart();
+}
+void TruckBehaviour::OnAway() {
+    if (bounce) bounce->Rewind();
+}
+
 void PatientGeneratorBehaviour::Arrive() {
     Away();
     Owner().Get<Animator>()->Play(NameHash("Arrive"));
+    if (vehicle) vehicle->OnStarted();
 }
 void PatientGeneratorBehaviour::Away() { Owner().Get<Animator>()->speed = 1; }
 void PatientGeneratorBehaviour::OnTrackArrived() {
@@ -35,6 +47,7 @@ void PatientGeneratorBehaviour::OnTrackArrived() {
 }
 void PatientGeneratorBehaviour::OnTrackAway() {
     Owner().Get<Animator>()->Play(NameHash("Idle"));
+    if (vehicle) vehicle->OnAway();
     MainControllerOf<PatientGeneratorController>(Entity())->OnTruckAway();
 }
 

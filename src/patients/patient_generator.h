@@ -2,6 +2,7 @@
 #include "core/ecs/component.h"
 #include "core/ecs/main_controller.h"
 #include "engine/flow/observable.h"
+#include "engine/tween/tween.h"
 
 class IntradayTimestamp;
 
@@ -22,12 +23,26 @@ public:
 
 ENUM(GenerationState, None, Ready, Arrive, Generating);  // `Ready`: no truck is here
 
+// A vehicle whose body bounces while it is here: its engine runs.
+class TruckBehaviour : public Behaviour {
+public:
+    Weak<SceneObject> carcase;
+    float upDistance = 0.5f, upTime = 0.2f;  // units, seconds
+    FIELDS(carcase, upDistance, upTime);
+    void OnStarted();
+    void OnAway();
+
+private:
+    Ref<Tween> bounce;
+};
+
 // The stop of the truck. Its animator plays the visit and calls at the stop and at the end.
 class PatientGeneratorBehaviour : public EntityBehaviour {
 public:
     TYPE_ALIAS(PatientGeneratorBehaviour);
+    Weak<TruckBehaviour> vehicle;                // none: one that does not bounce
     std::vector<Weak<SceneObject>> spawnPoints;  // where patients get off
-    FIELDS(spawnPoints);
+    FIELDS(vehicle, spawnPoints);
     void Arrive();
     void Away();
     void OnTrackArrived();

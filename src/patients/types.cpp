@@ -21,6 +21,7 @@ void RegisterPatientTypes() {
     RegisterType<PatientsGenerationSettings>();
     RegisterType<PatientGeneratorController>();
     Register<PatientGeneratorBehaviour>();
+    Register<TruckBehaviour>();
 
     Register<ContainmentPhaseCreator>();
     Register<RecreationPhaseCreator>();
