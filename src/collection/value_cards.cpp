@@ -1,5 +1,7 @@
 #include "collection/value_cards.h"
 
+#include <cmath>
+
 int CappedValue::Term(int level) const {
     int term = value * level;
     return term > 0 ? std::min(term, cap) : term < 0 ? std::max(term, cap) : 0;
@@ -10,6 +12,7 @@ std::string CappedValue::DisplayedTerm(int level, bool addPercentageSign) const 
 }
 
 float ValueCard::Factor() const { return Config().boost.Factor(Level()); }
+int ValueCard::Scale(int amount) const { return ToInt(std::nearbyint(Factor() * float(amount))); }
 
 std::vector<Card::StatText> ValueCard::StatsAt(int level) const {
     return {{Config().Stat(), Config().boost.DisplayedTerm(level, true)}};

@@ -16,7 +16,8 @@ class ValueCardConfig;
 class ValueCard : public CardOf<ValueCardConfig> {
 public:
     using CardOf::CardOf;
-    float Factor() const;  // 1 while it is locked
+    float Factor() const;         // 1 while it is locked
+    int Scale(int amount) const;  // halves go to the even number
     std::vector<StatText> StatsAt(int level) const override;
 };
 class ValueCardConfig : public CardConfigOf<ValueCard> {

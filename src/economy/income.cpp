@@ -10,6 +10,7 @@
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "patients/patients_fellowship.h"
+#include "progression/contracts.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -53,6 +54,8 @@ void IncomeAndExpensesController::Activate() {
                                         &GetExistingController<PatientsFellowship>(Entity())->Subsidies(),
                                         &GetExistingController<StaffController>(Entity())->Wages()};
     for (const Reactive<float>* source : sources) changes += source->Subscribe([this] { Count(); });
+    contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
+    if (contracts) changes += contracts->BaseIncome().Subscribe([this] { Count(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }
@@ -66,8 +69,12 @@ float IncomeAndExpensesController::PatientsSubsidies() const {
     return GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * totalFactor.Value();
 }
 
+float IncomeAndExpensesController::ContractsIncome() const {
+    return contracts ? contracts->BaseIncome().Value() * totalFactor.Value() : 0;
+}
+
 void IncomeAndExpensesController::Count() {
-    effectiveBalance = CellsIncome() + CenterSubsidy() + PatientsSubsidies() -
+    effectiveBalance = CellsIncome() + CenterSubsidy() + PatientsSubsidies() + ContractsIncome() -
                        GetExistingController<StaffController>(Entity())->Wages().Value();
 }
 

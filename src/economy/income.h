@@ -4,6 +4,7 @@
 #include "engine/flow/observable.h"
 
 class CellController;
+class ContractsController;
 
 // What the patients of all cells bring by the hour, for the equipment there.
 class CellsIncomeController : public EntityController {
@@ -35,11 +36,13 @@ public:
     float CellsIncome() const;
     float CenterSubsidy() const;
     float PatientsSubsidies() const;
+    float ContractsIncome() const;
 
 private:
     void Count();
     void AddHourlyIncome();
     Ref<CellsIncomeController> cells;
+    Ref<ContractsController> contracts;  // none in events, and before the player comes
     Reactive<float> totalFactor{1}, effectiveBalance;
     Subscriptions changes;
 };

@@ -12,9 +12,9 @@
 #include "modules/dining_hall.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
+#include "modules/interaction_facility.h"
 #include "modules/junk.h"
 #include "modules/medical_office.h"
-#include "modules/interaction_facility.h"
 #include "modules/module_indicators.h"
 #include "modules/module_scene.h"
 #include "modules/progress_effect.h"
@@ -23,6 +23,7 @@
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
+#include "modules/workshop_type.h"
 #include "modules/yard.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
@@ -54,6 +55,7 @@ void RegisterModuleTypes() {
     RegisterType<DiningHallController>();
     RegisterType<MedicalOfficeController>();
     RegisterType<YardController>();
+    RegisterType<WorkshopSettingsComponent>();
     RegisterType<JunkSettings>();
     Register<JunkController>();
     RegisterAll<DiningHallBehaviour, DiningDesk, DiningCooler, DiningTable, MedicalBed, BallInteractionHandler,

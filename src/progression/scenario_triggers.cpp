@@ -54,6 +54,13 @@ void QuestCompletedTrigger::Enable(Entity&) {
     });
 }
 
+void ContractRewardTakenTrigger::Enable(Entity&) {
+    waiting += Game::MessageBroker.Receive<RewardTakenMessage>()
+                   .Filter([](const RewardTakenMessage& message) { return message.isContract; })
+                   .Take(1)
+                   .Subscribe([this] { InvokeOnTrigger(); });
+}
+
 void WaitTrigger::Enable(Entity&) {
     simpleTimer = Game::TimeSystem->AddTimer(double(time), [this](ITimer&) { InvokeOnTrigger(); });
 }

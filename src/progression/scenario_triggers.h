@@ -52,6 +52,11 @@ public:
     FIELDS(center, contractIndex, questNumber);
     void Enable(Entity&) override;
 };
+class ContractRewardTakenTrigger : public ScenarioTrigger {  // with the next contract that is claimed
+public:
+    FIELDS();
+    void Enable(Entity&) override;
+};
 class WaitTrigger : public ScenarioTrigger {  // after so many seconds of game time
 public:
     float time = 5;

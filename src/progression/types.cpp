@@ -3,6 +3,7 @@
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
 #include "progression/autopilot_actions.h"
+#include "progression/contracts.h"
 #include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
@@ -25,8 +26,16 @@ void RegisterProgressionTypes() {
     RegisterType<ScenarioStatusComponent>();
     RegisterAll<CompositeStep, WhenAllStep, DisableTutorialMode>();
     RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
-                ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, WaitTrigger, SetupTrigger,
-                TriggersQueue>();
+                ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, ContractRewardTakenTrigger,
+                WaitTrigger, SetupTrigger, TriggersQueue>();
+
+    // Contracts
+    RegisterType<ContractsController>();
+    RegisterType<ContractsSettingsComponent>();
+    RegisterType<ContractsStatusComponent>();
+    Register<Contract>();
+    RegisterAll<BuildModuleQuest, BuildWorkshopQuest, CurePatientsQuest, EarnCashQuest, RadiationTreatmentQuest,
+                ServeFoodQuest, TakeMedsQuest, BuildFacilityQuest, UpgradeFacilityQuest>();
 
     // What they single out
     RegisterAll<EnableTutorialObjectStep, DisableTutorialObjectStep, AllowedInputTutorialObject,

@@ -24,6 +24,7 @@
 #include "modules/sector.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
+#include "progression/contracts.h"
 #include "progression/tutorial.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -206,6 +207,7 @@ void CenterController::Deactivate() {
     time->PauseTime();
     time->Deactivate();
     staff->Deactivate();
+    if (auto contracts = GetMechanic<ContractsController>()) contracts->Deactivate();
     if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }

@@ -24,6 +24,7 @@
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
+#include "progression/contracts.h"
 #include "progression/tutorial.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
@@ -138,6 +139,7 @@ void ActivateMechanicsState::Enter(SequenceSSM& machine) {
     CenterController& center = *Game::CurrentCenter;
     center.StaffController()->Activate();
     center.IncomeAndExpensesController()->Activate();
+    if (auto contracts = center.GetMechanic<ContractsController>()) contracts->Activate();
     if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
     if (auto trucks = center.GetMechanic<PatientGeneratorController>()) trucks->Activate();
     machine.StateCompleted(*this);

@@ -14,6 +14,7 @@
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "patients/patients_fellowship.h"
+#include "progression/contracts.h"
 #include "world/camera_controller.h"
 #include "world/center_offline.h"
 
@@ -66,6 +67,7 @@ void HospitalTest::LoadRooms(TimeSpan away) {
     center->Water()->CalculateConsumption();
     SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
     center->RestartConstruction(away);
+    center->GetMechanic<ContractsController>()->Activate();
     center->StaffController()->Activate();
     center->StaffController()->InitStaff().Forget();
     center->PatientsFellowship()->InitPatients().Forget();
@@ -75,6 +77,7 @@ void HospitalTest::LoadRooms(TimeSpan away) {
 void HospitalTest::UnloadRooms() {
     Game::OnCenterUnload.Publish();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
+    center->GetMechanic<ContractsController>()->Disable();
     center->StaffController()->DeactivateStaff();
     center->PatientsFellowship()->Deactivate();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();

@@ -1,0 +1,203 @@
+#include "progression/contract_quests.h"
+
+#include <algorithm>
+
+#include "collection/value_cards.h"
+#include "economy/money.h"
+#include "engine/base/name_hash.h"
+#include "engine/base/number_text.h"
+#include "modules/facilities_module.h"
+#include "modules/facilities_view.h"
+#include "progression/contracts.h"
+#include "screens/module_built.h"
+#include "world/center_controller.h"
+
+using Quests::QuestState;
+using Rooms = std::vector<Ref<ModuleController>>;
+
+// ---- any quest
+
+void Quest::Activate(ContractsController& in, const std::string& name, int at) {
+    contracts = in;
+    index = at;
+    id = NameHash(name + "(Clone)");  // as saves know it
+    state = QuestState::Active;
+    InnerActivate();
+}
+
+void Quest::SetCurrent(int to) {
+    current = to;
+    if (to >= Cap()) SetAwaitingForClaim();
+}
+
+void Quest::SetAwaitingForClaim() {
+    if (state.Value() == QuestState::None || state.Value() == QuestState::Active) state = QuestState::AwaitingForClaim;
+}
+
+void Quest::Claim() {
+    if (state.Value() != QuestState::AwaitingForClaim) return;
+    Ref<Quest> alive(this);  // its contract lets go of it
+    reward.Grant(*ContractsController::CashCard(), *ContractsController::GemsCard());
+    contracts->Status().AddClaimIndex(index);
+    state = QuestState::RewardTaken;
+    contracts = nullptr;
+    Purge();
+}
+
+int Quest::EffectiveCashReward() const { return reward.EffectiveCash(*ContractsController::CashCard()); }
+int Quest::GemsReward() const { return reward.EffectiveGems(*ContractsController::GemsCard()); }
+
+int Quest::SavedValue() const { return contracts->Status().GetValue(id); }
+void Quest::SaveValue() { contracts->Status().SaveData(id, current.Value()); }
+
+// ---- what texts say, and where the player is led
+
+namespace {
+
+Rooms RoomsOf(ModuleType type) { return Game::CurrentCenter->GetModules(type); }
+Rooms WorkshopsOf(WorkshopType type) {
+    Rooms rooms = RoomsOf(ModuleType::Workshop);
+    std::erase_if(rooms, [type](const Ref<ModuleController>& room) {
+        auto settings = room->Entity().GetComponent<WorkshopSettingsComponent>();
+        return !settings || settings->workshopType != type;
+    });
+    return rooms;
+}
+Rooms RoomsOf(ModuleType type, WorkshopType workshop) {
+    return type == ModuleType::Workshop ? WorkshopsOf(workshop) : RoomsOf(type);
+}
+
+Token AmountToken(int amount) { return {"[amount]", std::to_string(amount)}; }
+Token ModuleToken(const Rooms& rooms) { return {"[module]", rooms.empty() ? "" : rooms.front()->BaseModuleName()}; }
+
+void LeadTo(ModuleController& room) {
+    room.FocusOnModule();
+    room.OpenModuleScreen();
+}
+
+Ref<ModuleController> FirstIn(ModuleState state, const Rooms& rooms) {
+    auto found = std::ranges::find(rooms, state, &ModuleController::CurrentState);
+    return found != rooms.end() ? *found : nullptr;
+}
+
+// To the next one to build, or to what has to be built before it.
+Ref<ModuleController> NextToBuild(const Rooms& rooms) {
+    for (ModuleState state : {ModuleState::Available, ModuleState::Constructing})
+        if (Ref<ModuleController> room = FirstIn(state, rooms)) return room;
+    Ref<ModuleController> waiting = FirstIn(ModuleState::NotAvailable, rooms);
+    return waiting && waiting->Parent() ? NextToBuild({Ref(waiting->Parent().Get())}) : nullptr;
+}
+void LeadToNext(const Rooms& rooms) {
+    if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
+}
+
+// More patients need more beds. When all are there, better ones.
+void LeadToBeds() {
+    for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
+        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, RoomsOf(type))) return LeadTo(*room);
+    if (Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(ModuleType::Cell))) LeadTo(*room);
+}
+
+void LeadToFirst(ModuleType type) {
+    Rooms rooms = RoomsOf(type);
+    Ref<ModuleController> built = FirstIn(ModuleState::Built, rooms);
+    if (built) LeadTo(*built);
+    else LeadToNext(rooms);
+}
+
+int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
+
+}  // namespace
+
+// ---- rooms
+
+void BuildModuleQuest::InnerActivate() {
+    CountWith<ModuleBuiltMessage>([this] { return BuiltIn(RoomsOf(module)); });
+}
+Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
+void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
+
+void BuildWorkshopQuest::InnerActivate() {
+    CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
+}
+Tokens BuildWorkshopQuest::GetTokens() const {
+    return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
+}
+void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType)); }
+
+// ---- patients
+
+void CurePatientsQuest::InnerActivate() {
+    CountSaved<CuredMessage>([](const CuredMessage& message) { return message.amount; });
+}
+void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
+
+void RadiationTreatmentQuest::InnerActivate() {
+    CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
+}
+void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Infirmary); }
+
+void ServeFoodQuest::InnerActivate() {
+    CountSaved<FoodServedMessage>([](const auto&) { return 1; });
+}
+void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen); }
+
+void TakeMedsQuest::InnerActivate() {
+    CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
+}
+void TakeMedsQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::MedicalOffice); }
+
+// ---- cash
+
+void EarnCashQuest::InnerActivate() {
+    sub = Game::MoneyController->Money().Subscribe([this] {
+        SetCurrent(Game::MoneyController->MoneyLeftInt());
+        if (Current().Value() < Cap() && State().Value() == QuestState::AwaitingForClaim) SetState(QuestState::Active);
+    });
+}
+Tokens EarnCashQuest::GetTokens() const { return {{"[amount]", Grouped(cashRequired)}}; }
+void EarnCashQuest::FocusOnObjectives() const { LeadToBeds(); }
+
+// ---- equipment
+
+void FacilityQuest::InnerActivate() {
+    CountWith<FacilityUpgradeMessage>([this] {
+        int count = 0;
+        for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(module))
+            if (auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get()))
+                for (const Weak<IFacility>& one : equipped->Facilities())
+                    count += one->FacilityType() == facility && one->CurrentTier() >= TierRequired();
+        return count;
+    });
+}
+
+Tokens FacilityQuest::GetTokens() const {
+    return {ModuleToken(RoomsOf(NamedModule(), workshopType)),
+            {"[facility]", Content::Only<FacilitiesViewConfig>()->Of(facility).title.Localize()},
+            AmountToken(facilitiesRequired),
+            {"[tier]", std::to_string(TierRequired())}};
+}
+
+// To the equipment that lacks the fewest levels.
+void FacilityQuest::FocusOnObjectives() const {
+    Rooms rooms = RoomsOf(module, workshopType);
+    Ref<ModuleController> closest;
+    int index = 0, least = 0;
+    for (const Ref<ModuleController>& room : rooms) {
+        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
+        if (!equipped || !room->IsBuilt()) continue;
+        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
+        for (size_t i = 0; i < facilities.size(); i++) {
+            int lacks = facilities[i]->FacilityType() == facility ? TierRequired() - facilities[i]->CurrentTier() : 0;
+            if (lacks <= 0 || (closest && lacks >= least)) continue;
+            closest = room;
+            index = int(i);
+            least = lacks;
+        }
+    }
+    if (!closest) return LeadToNext(rooms);
+    closest->FocusOnModule();
+    closest->OpenModuleScreen([index](UIElement* opened) {
+        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(index);
+    });
+}
