@@ -17,6 +17,8 @@
 #include "engine/tween/tween.h"
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
+#include "engine/world/trigger_volume.h"
+#include "world/doors.h"
 #include "world/interaction.h"
 
 // One core of the desktop this is built on: 300 people who walk, choose and work < 1 ms a frame; somebody who only
@@ -37,7 +39,7 @@ Weak<SceneObject> Put(vec3 at) {
     return object;
 }
 
-// Ground with 100 rooms of 20 x 20, each with a door and four places to work at.
+// Ground with 100 rooms of 20 x 20, each with a sliding door and four places to work at.
 class Hospital : public Object, public ITaskSource {
 public:
     Hospital() {
@@ -60,6 +62,11 @@ public:
                   std::pair(vec3(-10, 0, 0), vec3(0.5, 4, 20)), std::pair(vec3(-6, 0, 10), vec3(8.5, 4, 0.5)),
                   std::pair(vec3(6, 0, 10), vec3(8.5, 4, 0.5))})
                 Put(at + side)->Add<NavObstacle>()->size = size;
+            Weak<SceneObject> door = Put(at + vec3(0, 0, 10));
+            door->Add<TriggerVolume>()->size = vec3(5);
+            Weak<SlidingDoor> slides = door->Add<SlidingDoor>();
+            slides->doorObject = SceneObject::New("leaf", door.Get());
+            slides->openedPosition = 3;
             for (vec3 corner : {vec3(-6, -2, -6), vec3(6, -2, -6), vec3(-6, -2, 4), vec3(6, -2, 4)}) {
                 Weak<InteractionInfo> spot = Put(at + corner)->Add<InteractionInfo>();
                 spot->agentState = "Cook";

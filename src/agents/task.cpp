@@ -40,7 +40,7 @@ void AgentTask::Cancel() {
     Guard("the end of a task", {}, [&] { OnCancel(); });
     GiveAllBack();
     if (agent && agent->Brain()) agent->Brain()->OnTaskOver(*this, nullptr);
-    if (source) source->OnTaskCanceled(*this);
+    if (source) Guard("what a source makes of a cancelled task", {}, [&] { source->OnTaskCanceled(*this); });
 }
 
 void AgentTask::GiveAllBack() {

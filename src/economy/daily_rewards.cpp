@@ -47,8 +47,7 @@ void DailyRewardsController::SetEntity(const Ref<::Entity>& to) {
 
 Task<> DailyRewardsController::Initialize() {
     Ref<SimpleTimer> timer = component->timer;
-    TimeSpan longest = std::chrono::hours(settings->cooldownHours);
-    if (!timer || timer->FinishTime() - App::Time() > longest) SetCooldownState();  // the clock was ahead when it began
+    if (!timer) SetCooldownState();
     else if (timer->IsExpired()) SetReadyForClaim();
     else timer->Restart([this](ITimer&) { SetReadyForClaim(); });
     co_return;

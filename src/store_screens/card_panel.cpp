@@ -86,14 +86,14 @@ void CardRarityPanel::OnShow(const CardShowContext& context) {
 
 void CardDescriptionPanel::OnShow(const CardShowContext& context) {
     const Card& card = *context.card;
-    int shown = std::max(card.Level(), 1);  // a locked card tells what its first level will do
     levelText->text = level.Localize({{"[amount]", fmt::format("{}", card.Level())}});
     descriptionText->text = card.Config().description.Localize();
-    effectText->text = EffectAt(card, shown);
-    nextEffectText->text = EffectAt(card, shown + 1);
+    effectText->Owner().Parent()->SetActive(card.IsUnlocked());
+    effectText->text = EffectAt(card, card.Level());
+    nextEffectText->text = EffectAt(card, card.Level() + 1);
     const LevelData& data = card.LevelData();
     missingText->text = missing.Localize({{"[amount]", fmt::format("{}", data.threshold - data.tier)}});
-    Ref<Sprite> icon = UiHelper::StatIcon(card.StatsAt(shown).front().stat);
+    Ref<Sprite> icon = UiHelper::StatIcon(card.StatsToDisplay().front().stat);
     effectPicture->sprite = nextEffectPicture->sprite = icon;
 }
 

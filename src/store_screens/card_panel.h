@@ -48,7 +48,7 @@ private:
     void OnShow(const CardShowContext& context) override;
 };
 
-// What a card does, now and at its next level.
+// What a card does, now and at its next level. One that is locked does nothing yet.
 class CardDescriptionPanel : public ElementOf<CardShowContext> {
 public:
     Weak<Label> levelText, descriptionText, effectText, nextEffectText, missingText;

@@ -1,6 +1,7 @@
 #include "store_screens/chest_opening.h"
 
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/sound/sounds.h"
 #include "store_screens/chest_picture.h"
@@ -36,6 +37,7 @@ void ChestOpeningPanel::OnShow(const OpeningData& shown) {
     data = shown;
     result = As<ChestOpeningResult>(data.result);
     cardIndex = -1;
+    Rect::Of(Owner())->position.y = result->IsItReallyChest() ? 0 : -lowerWithoutChest;
     auto isAwake = [from = FrameTime() + firstDelay](const Unit&) { return FrameTime() >= from; };
     untilPurge += nextButton->OnClick().Filter(isAwake).Throttle(betweenDelay).Subscribe([this] { OnBackButton(); });
     if (result->IsItReallyChest()) OpenChest(result->chestConfig->chestType);

@@ -53,8 +53,9 @@ public:
     std::map<Rarity, Weak<SceneObject>> effects;
     TemplateOf<ChestAnimationPanel> chest;
     Weak<SceneObject> chestRoot;
+    float lowerWithoutChest = 0;  // there the cards come so much lower
     MORE_FIELDS(UIElement, cardReceivePanel, nextButton, firstDelay, betweenDelay, counterText, fragmentsText,
-                cardAppearing, cardFading, effects, chest, chestRoot);
+                cardAppearing, cardFading, effects, chest, chestRoot, lowerWithoutChest);
 
     void ShowNextCard();
     void PlayCardAppearingEffect();

@@ -80,13 +80,13 @@ void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
 
 void MovementBehaviour::Start() {
     navMeshAgent->SetDriving(true);
-    if (!navMeshAgent->OnMesh())
-        if (auto nearest = NearestOnMesh(Owner().World().position, navMeshAgent->areaMask))
-            navMeshAgent->Warp(*nearest);
     Go(false);
 }
 
 void MovementBehaviour::Go(bool lastTry) {
+    if (!navMeshAgent->OnMesh())
+        if (auto nearest = NearestOnMesh(Owner().World().position, navMeshAgent->areaMask))
+            navMeshAgent->Warp(*nearest);
     float enough = way.arriveDistance.value_or(navMeshAgent->stoppingDistance);
     if (glm::distance(Owner().World().position, way.target) < enough) return End(true);
     auto tryAgain = [this, lastTry] {

@@ -71,6 +71,33 @@ TEST_F(GiftsTest, AFreeCardComesAgainAfterItsCooldown) {
     EXPECT_EQ(free.CardState().Value(), FreeCardState::Available);
 }
 
+// Who starts without a network while the machine's clock is wrong.
+TEST_F(GiftsTest, AClockThatWasAheadHoldsNothingBack) {
+    webTime += std::chrono::hours(10000);
+    Play();
+    Game::FreeCardMechanic->ClaimCard();
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    Back();
+    RunSeconds(0.5);
+    Quit();
+    webTime -= std::chrono::hours(9999);
+    Play();
+    EXPECT_NEAR(HoursLeft(*Game::FreeCardMechanic->CooldownTimer()), 4, 0.01);
+    EXPECT_NEAR(HoursLeft(*Game::DailyRewardsController->Timer()), 16, 0.01);
+}
+
+TEST_F(GiftsTest, WhatAChestGaveOutlivesAKill) {
+    Play();
+    Game::Chests->OpenTheChest(ChestType::Improved, true);
+    int won = Shards();
+    EXPECT_GT(won, 0);
+    ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::ChestOpening); }, 5));
+    Play();  // a new process, without a word to the old one
+    EXPECT_EQ(Shards(), won);
+    RunSeconds(2);
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::ChestOpening));
+}
+
 TEST_F(GiftsTest, ACenterThanksOnceForItsFirstPatients) {
     Play();
     CenterController& center = *Game::CurrentCenter;

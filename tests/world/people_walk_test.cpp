@@ -93,6 +93,16 @@ TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
     EXPECT_TRUE(visit->IsCompleted());
 }
 
+TEST_F(WalkTest, NobodyWalksIntoAWallThatRisesWhereHeGoes) {
+    BaseAgentController& agent = Somebody({0, 0, -10});
+    Ref<SequenceSSM> walk = Send(agent, {0, 0, 10});
+    RunSeconds(0.5);
+    Wall({0, 1, 10}, {10, 2, 10});
+    RunSeconds(3);
+    EXPECT_LT(PlaceOf(agent).z, 5);
+    EXPECT_TRUE(walk->IsFailed());
+}
+
 TEST_F(WalkTest, AboveFiveTimesTheSpeedPeopleAreThereAtOnce) {
     BaseAgentController& agent = Somebody();
     TimeScale::SetTimeScale(5);

@@ -108,10 +108,9 @@ void NavAgent::Advance(float seconds) {
     if (plannedFor != meshVersion && plansLeft > 0) {
         plansLeft--;
         plannedFor = meshVersion;
-        if (NavPath anew = PathTo(path.target); anew.status != PathStatus::Invalid) {
-            path = std::move(anew);
-            next = 0;
-        }
+        path = PathTo(path.target);
+        next = 0;
+        if (path.status == PathStatus::Invalid) return End();  // a new wall stands where he goes
     }
     vec3 at = Owner().World().position, ahead(0);
     for (size_t i = next; i < path.corners.size() && glm::dot(ahead, ahead) < 1e-6f; i++) {
@@ -134,6 +133,10 @@ void NavAgent::Advance(float seconds) {
     }
     Place(at);
     if (next < path.corners.size() && (glm::distance(at, path.corners.back()) > within || Remaining() > within)) return;
+    End();
+}
+
+void NavAgent::End() {
     bool reached = path.status == PathStatus::Complete;
     auto call = std::exchange(whenThere, nullptr);
     Stop();

@@ -38,6 +38,7 @@ protected:
 private:
     bool IsMoving() const { return next < path.corners.size() || facing; }
     void Advance(float seconds);
+    void End();
     float TurnBy(float yaw, float seconds);
     void StepOnMesh();
     void Place(vec3 at);
