@@ -9,6 +9,7 @@
 #include "engine/world/nav_agent.h"
 #include "engine/world/renderer.h"
 #include "screens/hospital_test.h"
+#include "world/navigation_check.h"
 
 using testing::ElementsAre;
 
@@ -110,6 +111,15 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     EXPECT_TRUE(RunUntil([&] { return isAt("BuildersRoom"); }, 30));
     EXPECT_TRUE(RunUntil([&] { return !hammer->Active(); }, 30)) << "nobody drinks tea with a hammer";
     EXPECT_EQ(worn(), indoors);
+}
+
+// The wards, too: their rooms exist only in a hospital that runs.
+TEST_F(StaffTest, PeopleGetToAllPlacesOfAWholeHospital) {
+    for (const Ref<ModuleController>& room : center->InnerModules())
+        if (!room->IsBuilt()) room->ForceBuild();
+    Wait(1);
+    vec3 gate = center->WorldObject()->Find("Gate")->World().position;
+    EXPECT_THAT(NavMeshValidator::ValidateNavMesh(gate), testing::IsEmpty());
 }
 
 TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
