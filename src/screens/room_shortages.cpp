@@ -1,5 +1,6 @@
 #include "screens/room_shortages.h"
 
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -65,4 +66,27 @@ void BlockedPanel::GoThere() {
     Ref<ModuleController> target = module ? ModulesExtensions::FirstToBuild(module) : nullptr;
     screen->Hide();
     if (target) target->OpenModuleScreen();
+}
+
+// ---- nobody works here
+
+void NotEnoughEmployeesPanel::OnStart() {
+    untilDestroyed += toStaffButton->OnClick().Subscribe([this] {
+        screen->Hide();
+        UiManager::Instance()->ShowUiElement(UiElementType::Staff);
+    });
+}
+
+void NotEnoughEmployeesPanel::OnShow(const UiContext& context, TransitionMode) {
+    Owner().SetActive(false);
+    Ref<ModuleController> room;
+    context.Get(room);
+    auto line = rooms.find(room->ModuleType());
+    if (line == rooms.end()) return;
+    for (const Ref<GuildController>& guild : Game::CurrentCenter->StaffController()->ActiveGuilds()) {
+        if (guild->Module() != room.Get() || guild->CurrentTotal()) continue;
+        picture.LoadImmediate(guild->Settings().picture);
+        text->text = line->second.Localize();
+        Owner().SetActive(true);
+    }
 }

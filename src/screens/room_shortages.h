@@ -1,12 +1,16 @@
 #pragma once
+#include <map>
+
 #include "app/localization/localizable_text.h"
 #include "modules/stat.h"
+#include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 
 class Button;
 class Image;
 class Label;
 class ModuleController;
+enum class ModuleType : int;
 
 // Says what is missing, and leads to where it comes from.
 class NotEnoughGroup : public Behaviour {
@@ -52,4 +56,20 @@ private:
     void OnHide(TransitionMode) override;
     void GoThere();
     Ref<ModuleController> module;
+};
+
+// Says that nobody works in the room, and leads to where staff is hired.
+class NotEnoughEmployeesPanel : public UIElement {
+public:
+    SpriteLoader picture;
+    Weak<Label> text;
+    Weak<::Button> toStaffButton;
+    Weak<UIElement> screen;
+    std::map<::ModuleType, LocalizableText> rooms;  // that stand still without their staff, and how one notices
+    MORE_FIELDS(UIElement, picture, text, toStaffButton, screen, rooms);
+
+private:
+    void OnStart() override;
+    void OnShow(const UiContext& context, TransitionMode) override;
+    void OnHide(TransitionMode) override { Owner().SetActive(false); }
 };

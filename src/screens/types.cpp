@@ -60,6 +60,7 @@ void RegisterScreenTypes() {
     Register<StatDefinitionGroup>();
     Register<NotEnoughGroup>();
     Register<BlockedPanel>();
+    Register<NotEnoughEmployeesPanel>();
     Register<ModuleAvailableScreen>();
     Register<RoomView>();
     Register<ModuleHeaderPanel>();
