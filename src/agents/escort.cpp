@@ -5,6 +5,7 @@
 #include "app/game.h"
 #include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
+#include "modules/cell.h"
 #include "progression/autopilot.h"
 #include "ui/effects_manager.h"
 #include "world/movement.h"
@@ -34,15 +35,20 @@ void RequesterEscortTask::OnOverseerArrived() {
     MoveToDestination();
 }
 
+void RequesterEscortTask::OnCancel() {
+    StopWaitingEffect();
+    if (Patient().IsCapableOfVisits()) Patient().SetIndicatorsMode(IndicatorMode::Default);
+}
+
 void RequesterEscortTask::StopWaitingEffect() {
     if (waitEffect) waitEffect->Stop();
 }
 
 void RequesterEscortTask::MoveToDestination() {
     Patient().IsBeingEscorted = true;
-    Hold(Make<Booking>([patient = patient] {
-        if (patient) patient->IsBeingEscorted = false;
-    }));
+    Hold(escorted = Make<Booking>([patient = patient] {
+             if (patient) patient->IsBeingEscorted = false;
+         }));
     state = EscortState::BeingEscorted;
     SequenceSSM::States way;
     for (vec3 point : waypoints) way.push_back(Make<MoveState>(Agent(), point));
@@ -51,7 +57,24 @@ void RequesterEscortTask::MoveToDestination() {
 
 void RequesterEscortTask::OnArrivedToDestination() {
     state = EscortState::ArrivedToDestination;
+    escorted->GiveBack();
     Finish();
+}
+
+PatientEscortFromCellTask::PatientEscortFromCellTask(PatientController& patient) : RequesterEscortTask(patient) {
+    waitingPointState = patient.Cell().GetOutState(patient);
+    OverseerFrom = patient.Cell().EscortPoint();
+}
+
+PatientEscortHomeTask::PatientEscortHomeTask(PatientController& patient, vec3 from) : RequesterEscortTask(patient) {
+    waypoints = {patient.Cell().SpawnPoint()};
+    OverseerFrom = from;
+    OverseerTo = {patient.Cell().EscortPoint()};
+}
+
+void PatientEscortHomeTask::OnArrivedToDestination() {
+    Patient().SetIndicatorsMode(IndicatorMode::Default);
+    RequesterEscortTask::OnArrivedToDestination();
 }
 
 // ---- the orderly

@@ -27,7 +27,7 @@ protected:
     virtual void OnEscortingStarted() {}
     virtual void OnArrivedToDestination();
     void OnStart() override;
-    void OnCancel() override { StopWaitingEffect(); }
+    void OnCancel() override;
     bool IsWaiting() const { return !IsOver() && state == EscortState::WaitingForEscort; }
     void MoveToDestination();
     void StopWaitingEffect();
@@ -39,7 +39,26 @@ private:
     void OnArrivedToWaitingPoint();
     Weak<PatientController> patient;
     EscortState state{};
+    Ref<Booking> escorted;
     Shown<WorldSpaceEffect> waitEffect;
+};
+
+// Out of his cell, to where he is helped.
+class PatientEscortFromCellTask : public RequesterEscortTask {
+public:
+    explicit PatientEscortFromCellTask(PatientController& patient);
+    int Priority() const override { return 500; }
+};
+
+// Home from wherever he was treated. What he held there is free as soon as they set off.
+class PatientEscortHomeTask : public RequesterEscortTask {
+public:
+    PatientEscortHomeTask(PatientController& patient, vec3 from);
+    int Priority() const override { return 500; }
+
+private:
+    void OnEscortingStarted() override { GiveAllBack(); }
+    void OnArrivedToDestination() override;
 };
 
 // The orderly's half.

@@ -8,16 +8,6 @@ float JanitorController::SpeedFactor() const {
     return IsSpecial() ? Game::Cards->GetCard<FastJanitorCard>(CardId())->SpeedFactor() : 1;
 }
 
-void JanitorsGuild::InnerActivate() {
-    RoomGuildOf::InnerActivate();
-    untilUnload = Game::OnFirstUnload().Subscribe([this] { pool->Close(); });
-}
-
-void JanitorsGuild::OnWorkerCreated(JanitorController& janitor) {
-    RoomGuildOf::OnWorkerCreated(janitor);
-    janitor.Brain()->AddTaskSource(pool);
-}
-
 void MaintenanceController::SetEntity(const Ref<::Entity>& to) {
     FacilitiesModuleController::SetEntity(to);
     settings = to->GetComponent<::JunkSettings>();

@@ -22,16 +22,9 @@ private:
 };
 
 // Whoever is free cleans away what lies nearest to him.
-class JanitorsGuild : public RoomGuildOf<AgentType::Janitor, JanitorController, JanitorsSettings> {
+class JanitorsGuild : public JobGuildOf<AgentType::Janitor, JanitorController, JanitorsSettings, true> {
 public:
     TYPE_ALIAS(JanitorsGuild);
-    void RequestCleaning(IJob& junk) { pool->Request(junk); }
-
-private:
-    void InnerActivate() override;
-    void OnWorkerCreated(JanitorController& janitor) override;
-    Ref<JobPool> pool = Make<JobPool>([this] { return Agents(); }, true);
-    Subscription untilUnload;
 };
 
 // Houses the janitors. Better equipment cleans faster.

@@ -7,6 +7,7 @@
 #include "agents/hang_around.h"
 #include "app/game.h"
 #include "modules/interaction_facility.h"
+#include "modules/rising_effect.h"
 #include "world/center_controller.h"
 #include "world/movement.h"
 
@@ -26,7 +27,11 @@ private:
             return machine.PushState(room->WorldObject()->Get<HangAroundBehaviour>()->FindSomethingToDo(Agent()));
         float factor = room->TimeFactor(dynamic_cast<const BaseAgentController&>(Agent()));
         machine.PushStates({facility->Interact(Agent(), facility->CurrentTierInfo().time * factor),
-                            Make<ActionState>([room = room] { room->Craft(); })});
+                            Make<ActionState>([room = room, &worker = Agent()] {
+                                if (int made = room->Craft())
+                                    ShowCraftFinishedEffect(worker.EffectsRoot().World().position,
+                                                            room->CraftedStat(), made);
+                            })});
     }
     Weak<ProductionRoomController> room;
 };

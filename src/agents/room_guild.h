@@ -2,6 +2,8 @@
 #include "agents/brain.h"
 #include "agents/guild_controller.h"
 #include "agents/hang_around.h"
+#include "agents/job_pool.h"
+#include "app/game.h"
 
 // A guild whose workers pass the time in their room while there is nothing to do.
 template <::AgentType type, class T, class Settings>
@@ -14,4 +16,25 @@ protected:
 
 private:
     Ref<ITaskSource> hangAround;
+};
+
+// One whose workers also do what others ask for, until the player leaves.
+template <::AgentType type, class T, class Settings, bool nearestFirst = false>
+class JobGuildOf : public RoomGuildOf<type, T, Settings> {
+public:
+    void Request(IJob& job) { pool->Request(job); }
+
+protected:
+    void InnerActivate() override {
+        RoomGuildOf<type, T, Settings>::InnerActivate();
+        untilUnload = Game::OnFirstUnload().Subscribe([this] { pool->Close(); });
+    }
+    void OnWorkerCreated(T& worker) override {
+        RoomGuildOf<type, T, Settings>::OnWorkerCreated(worker);
+        worker.Brain()->AddTaskSource(pool);
+    }
+
+private:
+    Ref<JobPool> pool = Make<JobPool>([this] { return this->Agents(); }, nearestFirst);
+    Subscription untilUnload;
 };

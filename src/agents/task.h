@@ -62,11 +62,12 @@ protected:
     virtual void OnCancel() {}                             // its steps have stopped already
     virtual Ref<AgentTask> FollowUp() { return nullptr; }  // comes at once, whatever else is offered
 
+    void GiveAllBack();  // what it holds
+
     // Steps stop with the task, or when others take their place. A step that fails cancels the task.
     void Run(SequenceSSM::States steps, std::function<void()> then);
 
 private:
-    void GiveAllBack();
     ::TaskStatus status{};
     Weak<IAgent> agent;
     Weak<ITaskSource> source;

@@ -16,6 +16,8 @@
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
 #include "modules/decor_facility.h"
+#include "modules/psychotherapy.h"
+#include "modules/radiation_therapy.h"
 
 void RegisterAgentTypes() {
     RegisterType<SpeedComponent>();
@@ -43,6 +45,12 @@ void RegisterAgentTypes() {
     RegisterType<JanitorsGuild>();
     RegisterType<JanitorsSettings>();
     RegisterType<JanitorController>();
+    RegisterType<TherapistsGuild>();
+    RegisterType<TherapistsSettings>();
+    RegisterType<TherapistController>();
+    RegisterType<PsychsGuild>();
+    RegisterType<PsychsSettings>();
+    RegisterType<PsychController>();
     RegisterAll<CraftFoodPhaseCreator, DeliveringTheFoodsPhaseCreator, CraftMedsPhaseCreator,
                 DeliveringTheMedsPhaseCreator, TreatmentPhaseCreator>();
     RegisterType<OrderliesGuild>();

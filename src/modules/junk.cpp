@@ -54,7 +54,7 @@ Task<> JunkBehavior::Spawn() {
     if (!model) co_return;
     model->SetRotation(glm::angleAxis(glm::radians(Chance().Float(0, 360)), vec3(0, 1, 0)));
     ScheduleEffect();
-    Maintenance()->JanitorsGuild()->RequestCleaning(*this);
+    Maintenance()->JanitorsGuild()->Request(*this);
 }
 
 void JunkBehavior::ScheduleEffect() {

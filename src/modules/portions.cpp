@@ -5,6 +5,7 @@
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/util/collections.h"
+#include "engine/base/log.h"
 #include "engine/canvas/label.h"
 #include "engine/tween/tween.h"
 #include "modules/interaction_facility.h"
@@ -74,15 +75,34 @@ void ProductionRoomController::OnCraftPhaseStarted() {
     Storage().ShowIndicator(Ref(this));
 }
 
+void ProductionRoomController::OnCraftPhaseFinished() {
+    craftedEffect = effect.Value();
+    Log::Info("{}: {} portions for {} patients", ModuleName(), stock.Value(), Wanted()->Value());
+}
+
 // ---- handing them out
 
+void ServingRoomController::Receive(int amount) {
+    stock = stock.Value() + amount;
+    received += amount;
+}
+
+void ServingRoomController::Spend() {
+    if (stock.Value() <= 0) return;
+    stock = stock.Value() - 1;
+    spent++;
+}
+
 void ServingRoomController::OnDeliveringPhaseStarted() {
-    cap = onTheWay = 0;
+    cap = onTheWay = received = spent = 0;
     stock = 0;  // a trolley may have come late yesterday
     Storage().ShowIndicator(Ref(this));
 }
 
 void ServingRoomController::ThrowAway() {
+    Log::Info("{} {}: {} patients, {} portions came, {} were handed out, {} thrown away, {} patients went without",
+              ModuleName(), Number(), PatientsAmount(), received, spent, stock.Value(),
+              std::max(PatientsAmount() - spent, 0));
     stock = 0;
     Storage().HideIndicator();
 }

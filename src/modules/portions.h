@@ -70,7 +70,7 @@ public:
     virtual float TimeFactor(const BaseAgentController& worker) const = 0;  // of his work there
 
     void OnCraftPhaseStarted();
-    void OnCraftPhaseFinished() { craftedEffect = effect.Value(); }
+    void OnCraftPhaseFinished();
     void OnDeliveringPhaseFinished() { Storage().HideIndicator(); }
 
 protected:
@@ -92,14 +92,15 @@ public:
     void SetCap(int to) { cap = to; }
 
     void OnWithdrawn(int amount) { onTheWay += amount; }
-    void Receive(int amount) { stock = stock.Value() + amount; }
-    void Spend() { stock = std::max(stock.Value() - 1, 0); }
+    void Receive(int amount);
+    void Spend();
 
     void OnDeliveringPhaseStarted();
     void ThrowAway();  // what is left at the end
 
 private:
     int cap = 0, onTheWay = 0;
+    int received = 0, spent = 0;  // today
 };
 
 // Promises each room a first share of what it needs, then tops them all up; the last one comes first.

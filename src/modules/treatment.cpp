@@ -29,12 +29,10 @@ vec3 TreatmentTask::Place() const { return place->ApproachPoint(1); }
 
 // ---- the place
 
-Ref<IStackState> TreatmentFacility::PatientOccupyState(TreatmentTask& task, std::function<void()> whenFree) {
-    InteractionInfo& spot = Choose(task.Agent(), 0);
-    task.Hold(spot.Occupy(std::move(whenFree)));
+Ref<IStackState> TreatmentFacility::PatientOccupyState(TreatmentTask& task) {
     task.place = *this;
     patientsTask = task;
-    return InteractionBuilder(spot).MoveAndWarpOnly().NoOccupation().Build(task.Agent());
+    return InteractionBuilder(Choose(task.Agent(), 0)).MoveAndWarpOnly().NoOccupation().Build(task.Agent());
 }
 
 Ref<IStackState> TreatmentFacility::StaffState(IAgent& staff) {
@@ -57,15 +55,24 @@ Ref<IStackState> TreatmentFacility::Treated(PatientController& patient, float se
 
 // ---- the line
 
-Weak<TreatmentFacility> TreatmentLine::FreePlace() const {
+std::vector<Weak<TreatmentFacility>> TreatmentLine::AllPlaces() const {
+    std::vector<Weak<TreatmentFacility>> all;
     for (const Weak<IFacility>& facility : room.Facilities())
-        if (auto* place = dynamic_cast<TreatmentFacility*>(facility.Get()); place && place->IsBuilt() && place->IsFree())
-            return *place;
+        if (auto* place = dynamic_cast<TreatmentFacility*>(facility.Get()); place && place->IsBuilt())
+            all.insert(place->topPriority ? all.begin() : all.end(), *place);
+    return all;
+}
+
+Weak<TreatmentFacility> TreatmentLine::FreePlace() const {
+    for (const Weak<TreatmentFacility>& place : AllPlaces())
+        if (place->IsFree()) return place;
     return nullptr;
 }
 
 Ref<IStackState> TreatmentLine::Occupy(TreatmentTask& task) {
-    return FreePlace()->PatientOccupyState(task, [this] { LetIn(); });
+    Weak<TreatmentFacility> place = FreePlace();
+    task.Hold(place->Occupy([this] { LetIn(); }));
+    return place->PatientOccupyState(task);
 }
 
 Ref<IStackState> TreatmentLine::AccomodatePatient(TreatmentTask& task) {

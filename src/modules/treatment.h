@@ -35,8 +35,12 @@ private:
 // A bed or a seat for a patient, its first place, and beside it one for whoever treats him.
 class TreatmentFacility : public InteractionFacilityBehaviour {
 public:
+    bool topPriority = false;  // taken before the others
+    MORE_FIELDS(InteractionFacilityBehaviour, topPriority);
+
     bool IsFree() const { return IsInteractionAvailable(0); }
-    Ref<IStackState> PatientOccupyState(TreatmentTask& task, std::function<void()> whenFree);  // he stays there
+    Ref<Booking> Occupy(std::function<void()> whenFree = {}) { return interactionInfos.at(0)->Occupy(whenFree); }
+    Ref<IStackState> PatientOccupyState(TreatmentTask& task);  // who has occupied it goes there, and stays
     Ref<IStackState> StaffState(IAgent& staff);
     virtual SequenceSSM::States PatientTreatmentStates(PatientController& patient, float staffSeconds);
     vec3 ApproachPoint(int place) const { return interactionInfos.at(place)->ApproachPoint(); }
@@ -58,8 +62,10 @@ public:
     void LetIn();  // as many as there are places for
     void Close() { isOpen = false; }  // nobody comes in from the line
     void Open();
+    int Places() const { return int(AllPlaces().size()); }  // taken or not
 
 private:
+    std::vector<Weak<TreatmentFacility>> AllPlaces() const;
     Weak<TreatmentFacility> FreePlace() const;
     Ref<IStackState> Occupy(TreatmentTask& task);
     const FacilitiesModuleController& room;

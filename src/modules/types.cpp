@@ -18,7 +18,9 @@
 #include "modules/module_indicators.h"
 #include "modules/module_scene.h"
 #include "modules/progress_effect.h"
+#include "modules/psychotherapy.h"
 #include "modules/queue.h"
+#include "modules/radiation_therapy.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
@@ -56,6 +58,12 @@ void RegisterModuleTypes() {
     RegisterType<MedicalOfficeController>();
     RegisterType<YardController>();
     RegisterType<WorkshopSettingsComponent>();
+    RegisterType<RadiationTherapyController>();
+    RegisterType<RadiationTherapySettings>();
+    Register<RadiationTherapyBehaviour>();
+    Register<RadiationTherapyBed>();
+    RegisterType<PsychotherapyController>();
+    Register<PsychOffice>();
     RegisterType<JunkSettings>();
     Register<JunkController>();
     RegisterAll<DiningHallBehaviour, DiningDesk, DiningCooler, DiningTable, MedicalBed, BallInteractionHandler,

@@ -7,6 +7,8 @@
 #include "modules/dining_hall.h"
 #include "modules/medical_office.h"
 #include "modules/progress_effect.h"
+#include "modules/psychotherapy.h"
+#include "modules/radiation_therapy.h"
 #include "modules/sector.h"
 #include "modules/yard.h"
 #include "progression/time_scale.h"
@@ -37,37 +39,65 @@ private:
     std::function<bool()> breakCondition;
 };
 
-class ContainmentPhase : public TaskSourceSchedulePhase {
+// They are at home, but for a visit somewhere.
+class AtHomePhase : public TaskSourceSchedulePhase {
 public:
     using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
-    TaskInfo NextTaskInfo(IAgent&) override { return {20}; }
-    Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<ContainmentTask>(); }
+    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsCalled(Patient(patient)) ? 500 : 20}; }
+    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
+        PatientController& patient = Patient(agent);
+        if (info.priority == 500) return Visit(patient);
+        return Make<ContainmentTask>([phase = Ref(this), &patient] { return phase->IsCalled(patient); });
+    }
     void OnRemovedFromAgent(IAgent& patient) override {
         if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
     }
+
+private:
+    virtual bool IsCalled(PatientController& patient) const = 0;  // he can set out now
+    virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
+};
+
+// The saddest may go to psychotherapy, and whoever is very ill to radiation therapy.
+class ContainmentPhase : public AtHomePhase {
+public:
+    ContainmentPhase(const SchedulePhaseInfo& info, float healthRate) : AtHomePhase(info), healthRate(healthRate) {}
+    void StartPhase(const Agents& existing) override {
+        if (auto therapy = Game::CurrentCenter->GetModule<PsychotherapyController>()) therapy->PickUnhappyPatients();
+        AtHomePhase::StartPhase(existing);
+    }
+    void OnRemovedFromAgent(IAgent& patient) override {
+        AtHomePhase::OnRemovedFromAgent(patient);
+        auto task = patient.Brain()->CurrentTask<PatientEscortFromCellTask>();
+        if (task && task->State() < EscortState::BeingEscorted) task->Cancel();
+    }
+
+private:
+    bool IsCalled(PatientController& patient) const override {
+        if (!patient.IsCapableOfVisits() || patient.Need(Stat::Health).Rate() >= healthRate) return false;
+        auto therapy = Game::CurrentCenter->GetModule<RadiationTherapyController>();
+        return therapy && therapy->HasPlaceForOthers();
+    }
+    Ref<AgentTask> Visit(PatientController& patient) const override {
+        return Make<PatientEscortToRadiationTherapyTask>(patient);
+    }
+    float healthRate;
 };
 
 // ---- once a day
 
-// They set out for it as soon as it is there for them. Until then, and afterwards, they are at home.
-class OnceADayPhase : public ContainmentPhase {
+// They set out for it as soon as it is there for them.
+class OnceADayPhase : public AtHomePhase {
 public:
-    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : ContainmentPhase(info), had(had) {}
+    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : AtHomePhase(info), had(had) {}
     void StartPhase(const Agents& existing) override {
         for (const Weak<IAgent>& agent : existing) Patient(*agent).*had = false;
-        ContainmentPhase::StartPhase(existing);
-    }
-    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsWaitingFor(Patient(patient)) ? 500 : 20}; }
-    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
-        PatientController& patient = Patient(agent);
-        if (info.priority == 500) return Visit(patient);
-        return Make<ContainmentTask>([phase = Ref(this), &patient] { return phase->IsWaitingFor(patient); });
+        AtHomePhase::StartPhase(existing);
     }
 
 private:
     virtual bool IsThere(PatientController& patient) const = 0;
-    virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
-    bool IsWaitingFor(PatientController& patient) const { return !(patient.*had) && IsThere(patient); }
+    bool IsCalled(PatientController& patient) const override { return !(patient.*had) && IsThere(patient); }
     bool PatientController::*had;
 };
 
@@ -76,7 +106,7 @@ public:
     explicit DinnerPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::HadDinner) {}
     void OnAddedToAgent(IAgent& patient) override { patient.Brain()->ReviewTaskSource(*this); }
     void OnRemovedFromAgent(IAgent& patient) override {
-        ContainmentPhase::OnRemovedFromAgent(patient);
+        AtHomePhase::OnRemovedFromAgent(patient);
         if (auto task = patient.Brain()->CurrentTask<DinnerTask>(); task && !task->IsInProgress) task->Cancel();
     }
 
@@ -91,7 +121,7 @@ class TakeMedsPhase : public OnceADayPhase {
 public:
     explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::TookMeds) {}
     void OnRemovedFromAgent(IAgent& patient) override {
-        ContainmentPhase::OnRemovedFromAgent(patient);
+        AtHomePhase::OnRemovedFromAgent(patient);
         if (auto task = patient.Brain()->CurrentTask<TakeMedsTask>(); task && task->IsOpen()) task->Cancel();
     }
 
@@ -125,17 +155,18 @@ private:
     Weak<YardController> yard;
 };
 
-class RecreationPhase : public ContainmentPhase {
+class RecreationPhase : public TaskSourceSchedulePhase {
 public:
-    using ContainmentPhase::ContainmentPhase;
+    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    TaskInfo NextTaskInfo(IAgent&) override { return {20}; }
     Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo&) override {
         Ref<YardController> yard = As<YardController>(Patient(patient).Sector().Yard());
         if (yard->IsBuilt()) return Make<RecreationTask>(yard);
         return Make<ContainmentTask>([yard] { return yard->IsBuilt(); });
     }
     void OnRemovedFromAgent(IAgent& patient) override {
-        ContainmentPhase::OnRemovedFromAgent(patient);
-        if (auto task = patient.Brain()->CurrentTask<RecreationTask>()) task->MarkForCompletion();
+        Ref<AgentTask> task = patient.Brain()->CurrentTask();
+        if (As<RecreationTask>(task) || As<ContainmentTask>(task)) task->MarkForCompletion();
     }
 };
 
@@ -179,7 +210,7 @@ private:
 SequenceSSM::States ContainmentTask::States() { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
 
 Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
-    return Make<ContainmentPhase>(info);
+    return Make<ContainmentPhase>(info, healthRate);
 }
 Ref<SchedulePhase> RecreationPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
     return Make<RecreationPhase>(info);

@@ -15,6 +15,11 @@ private:
     std::function<bool()> breakCondition;
 };
 class ContainmentPhaseCreator : public SchedulePhaseCreator {
+public:
+    float healthRate = 0;  // whoever has less goes to radiation therapy
+    MORE_FIELDS(SchedulePhaseCreator, healthRate);
+
+private:
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
 };
 

@@ -17,15 +17,6 @@ namespace {
 struct WardsTest : HospitalTest {
     BlockController& Block() { return *center->Sectors().front()->Blocks().front(); }
     PatientsFellowship& Patients() { return *center->PatientsFellowship(); }
-    // Somebody who lives in this cell from now on.
-    PatientController& Settle(CellController& cell) {
-        Ref<PatientController> patient = Patients().CreatePatient(cell.Info());
-        patient->SetInstantiationInfo({Pose{cell.SpawnPoint()}});
-        patient->Initialize().Forget();
-        patient->Community().SettleDownPatientOnline(*patient);
-        patient->Brain()->StartBrain();
-        return *patient;
-    }
     std::vector<ModuleState> States() {
         std::vector<ModuleState> states;
         for (const Ref<CellController>& cell : Block().Cells()) states.push_back(cell->CurrentState());

@@ -1,5 +1,6 @@
 #include "screens/hospital_test.h"
 
+#include "agents/brain.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
@@ -12,11 +13,13 @@
 #include "core/serialization/binary_serializer.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
+#include "modules/cell.h"
 #include "modules/rails.h"
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
 #include "world/camera_controller.h"
 #include "world/center_offline.h"
+#include "world/center_time.h"
 
 HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::Center1 ? rooms : general; };
@@ -78,6 +81,7 @@ void HospitalTest::UnloadRooms() {
     Game::OnCenterUnload.Publish();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
     center->GetMechanic<ContractsController>()->Disable();
+    center->CenterTimeController()->Deactivate();
     center->StaffController()->DeactivateStaff();
     center->PatientsFellowship()->Deactivate();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Disable();
@@ -93,6 +97,15 @@ void HospitalTest::Reload(const std::string& savedRooms, TimeSpan away) {
 
 ModuleController& HospitalTest::Room(const std::string& blueprint) {
     return *MainControllerOf<ModuleController>(*rooms->GetEntityByBlueprint(NameHash(blueprint)));
+}
+
+PatientController& HospitalTest::Settle(CellController& cell) {
+    Ref<PatientController> patient = center->PatientsFellowship()->CreatePatient(cell.Info());
+    patient->SetInstantiationInfo({Pose{cell.SpawnPoint()}});
+    patient->Initialize().Forget();
+    patient->Community().SettleDownPatientOnline(*patient);
+    patient->Brain()->StartBrain();
+    return *patient;
 }
 
 void HospitalTest::Open(const std::string& blueprint) {

@@ -6,7 +6,9 @@
 #include "ui/ui_test.h"
 #include "world/center_controller.h"
 
+class CellController;
 class GameInstanceController;
+class PatientController;
 class TimeSystem;
 
 // The first hospital with its rooms and screens, as a new player finds it.
@@ -17,6 +19,7 @@ protected:
 
     ModuleController& Room(const std::string& blueprint);
     void Reload(const std::string& savedRooms, TimeSpan away = {});  // leaves, and comes back to this
+    PatientController& Settle(CellController& cell);         // somebody lives there from now on
     void Open(const std::string& blueprint);                 // its screen, by a tap in the world
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
 

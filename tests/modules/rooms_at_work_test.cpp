@@ -1,0 +1,229 @@
+#include <algorithm>
+
+#include "agents/brain.h"
+#include "agents/cooks.h"
+#include "agents/janitors.h"
+#include "agents/scientists.h"
+#include "app/game.h"
+#include "core/serialization/binary_serializer.h"
+#include "core/util/game_messages.h"
+#include "engine/flow/task.h"
+#include "modules/dining_hall.h"
+#include "modules/medical_office.h"
+#include "modules/radiation_therapy.h"
+#include "modules/sector.h"
+#include "patients/patients_fellowship.h"
+#include "progression/time_scale.h"
+#include "screens/hospital_test.h"
+#include "world/camera_controller.h"
+#include "world/center_time.h"
+
+using testing::Each;
+using testing::ElementsAre;
+
+namespace {
+
+// A day of the first hospital, with rooms that stand and six patients.
+struct RoomsAtWorkTest : HospitalTest {
+    RoomsAtWorkTest() : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(90, 160)) {
+        if (!Picture::AreWanted()) TimeScale::SetTimeScale(5);
+        center->MoneyController()->AddMoney(1e6f);
+        center->CenterTimeController()->Activate();
+        center->CenterTimeController()->RunTime();
+        Block().Cells()[2]->ForceBuild();
+        for (int i = 0; i < 6; i++) patients.emplace_back(Settle(*Block().Cells()[i / 2]));
+    }
+    ~RoomsAtWorkTest() override { TimeScale::SetTimeScale(1); }
+    BlockController& Block() { return *center->Sectors().front()->Blocks().front(); }
+
+    template <class T>
+    T& Equipped(const std::string& blueprint) {
+        auto& room = dynamic_cast<T&>(Room(blueprint));
+        room.ForceBuild();
+        for (const Weak<IFacility>& facility : room.Facilities()) facility->Upgrade(true).Forget();
+        RunFrames(2);
+        return room;
+    }
+    template <class Guild>
+    Guild& Hire(FacilitiesModuleController& room, int total) {
+        Guild& guild = *GetOrCreateController<Guild>(room.Entity());
+        while (guild.CurrentTotal() < total) guild.Hire(true).Forget();
+        return guild;
+    }
+    void GoTo(int hour, int minute = 0) {
+        center->CenterTimeController()->SetTime(std::chrono::hours(hour) + std::chrono::minutes(minute));
+        RunFrames(2);
+    }
+    void KeepSightOf(const ModuleController& room, const std::string& name) {
+        if (!Picture::AreWanted()) return;
+        CameraController::FocusOn(room.WorldObject()->World().position);
+        Wait(1);
+        Keep(name);
+    }
+    template <class Check>
+    bool All(Check check) {
+        return std::ranges::all_of(patients, check);
+    }
+    static bool IsFree(const FacilitiesModuleController& room) {
+        return std::ranges::all_of(room.WorldObject()->Below<InteractionInfo>(true),
+                                   [](const auto& spot) { return !spot->IsOccupied(); });
+    }
+    std::vector<Ref<PatientController>> patients;
+};
+
+}  // namespace
+
+TEST_F(RoomsAtWorkTest, PatientsEatWhatCooksHaveMade) {
+    auto& kitchen = Equipped<KitchenController>("Kitchen");
+    auto& hall = Equipped<DiningHallController>("DiningHall");
+    CooksGuild& cooks = Hire<CooksGuild>(kitchen, 2);
+    for (const auto& patient : patients) patient->Need(Stat::Food).Apply(-70);
+
+    GoTo(3);
+    Wait(8);
+    KeepSightOf(kitchen, "Kitchen");
+    ASSERT_TRUE(RunUntil([&] { return kitchen.EnoughCrafted(); }, 100));
+    EXPECT_EQ(kitchen.Craft(), 0);
+    GoTo(9, 30);
+    Wait(4);
+    KeepSightOf(kitchen, "Trolley");
+    ASSERT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
+    ASSERT_TRUE(RunUntil([&] { return std::ranges::all_of(cooks.Workers(), &CookController::ArrivedAtDiningHall); }, 30));
+
+    GoTo(11);
+    ASSERT_TRUE(RunUntil([&] { return hall.Remained().Value() < 4; }, 60));
+    KeepSightOf(hall, "Lunch");
+    ASSERT_TRUE(RunUntil([&] { return All(&PatientController::HadDinner); }, 90));
+    EXPECT_EQ(hall.Remained().Value(), 0);
+    for (const auto& patient : patients)
+        EXPECT_GT(patient->Need(Stat::Food).Current(), 10 + kitchen.CraftedEffect().food / 2);
+    GoTo(15, 30);
+    RunSeconds(6, 0.1);
+    EXPECT_TRUE(IsFree(hall));
+    for (const CookController& cook : cooks.Workers()) EXPECT_FALSE(cook.DiningHall());
+}
+
+TEST_F(RoomsAtWorkTest, ThereIsADoseForEverybodyAndEverybodyGetsIt) {
+    auto& laboratory = Equipped<LaboratoryController>("Laboratory");
+    auto& office = Equipped<MedicalOfficeController>("MedicalOffice");
+    Hire<ScientistsGuild>(laboratory, 2);
+    for (const auto& patient : patients) patient->Need(Stat::Health).Apply(-50);
+    float health = patients[0]->Need(Stat::Health).Current();
+
+    for (int day = 0; day < 2; day++) {
+        GoTo(5);
+        ASSERT_TRUE(RunUntil([&] { return laboratory.EnoughCrafted(); }, 100));
+        KeepSightOf(laboratory, "Laboratory");
+        GoTo(13);
+        ASSERT_TRUE(RunUntil([&] { return office.Remained().Value() == 6; }, 60));
+        GoTo(15);
+        EXPECT_FALSE(All(&PatientController::TookMeds));
+        Wait(8);
+        KeepSightOf(office, "Office");
+        ASSERT_TRUE(RunUntil([&] { return All(&PatientController::TookMeds); }, 100)) << "day " << day;
+        EXPECT_EQ(office.Remained().Value(), 0);
+    }
+    EXPECT_GT(patients[0]->Need(Stat::Health).Current(), health);
+    GoTo(18);
+    RunSeconds(5, 0.1);
+    EXPECT_TRUE(IsFree(office));
+}
+
+TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
+    auto& therapy = Equipped<RadiationTherapyController>("Infirmary");
+    GoTo(17);
+    for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i < 3 ? -20 : 100);
+    int treated = 0;
+    Subscription listening =
+        Game::MessageBroker.Receive<RadiationTreatmentMessage>().Subscribe([&](const auto&) { treated++; });
+    GoTo(18);
+    ASSERT_TRUE(RunUntil([&] { return treated == 1; }, 90));
+    EXPECT_EQ(therapy.PatientsBooked(), 3);
+    Wait(3);
+    KeepSightOf(therapy, "Radiation");
+    ASSERT_TRUE(RunUntil([&] { return therapy.PatientsBooked() == 0; }, 240));
+    EXPECT_EQ(treated, 3);
+    EXPECT_TRUE(IsFree(therapy));
+    for (const auto& patient : patients) EXPECT_GT(patient->Need(Stat::Health).Rate(), 0.7f);
+    ASSERT_TRUE(RunUntil([&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); }));
+}
+
+TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
+    auto& therapy = dynamic_cast<RadiationTherapyController&>(Room("Infirmary"));
+    EXPECT_FALSE(therapy.HasPlaceForPunished());
+    therapy.ForceBuild();
+    RunFrames(2);
+    EXPECT_FALSE(therapy.HasPlaceForPunished());  // without a bed
+    therapy.Facilities()[0]->Upgrade(true).Forget();
+    std::vector<Ref<Booking>> booked;
+    for (; therapy.HasPlaceForPunished(); booked.push_back(therapy.Book())) ASSERT_LT(booked.size(), 10u);
+    EXPECT_EQ(booked.size(), 7u);
+    booked.pop_back();
+    EXPECT_TRUE(therapy.HasPlaceForPunished());
+
+    patients[0]->Need(Stat::Health).Apply(-60);
+    GoTo(18);
+    auto isWaiting = [&] { return bool(patients[0]->Brain()->CurrentTask<TakeRadiationTreatmentTask>()); };
+    ASSERT_TRUE(RunUntil(isWaiting, 90));
+    EXPECT_FALSE(therapy.HasPlaceForPunished());
+    GetOrCreateController<TherapistsGuild>(therapy.Entity())->Fire();
+    ASSERT_TRUE(RunUntil([&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; }, 90));
+    EXPECT_EQ(therapy.PatientsBooked(), 6);
+    EXPECT_FALSE(therapy.HasPlaceForPunished());
+}
+
+TEST_F(RoomsAtWorkTest, ADayGoesOnWhateverIsMissing) {
+    auto isAtHome = [&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); };
+    GoTo(11);
+    EXPECT_TRUE(RunUntil(isAtHome, 10));  // no hall
+    auto& hall = dynamic_cast<DiningHallController&>(Room("DiningHall"));
+    hall.ForceBuild();
+    for (const Weak<IFacility>& facility : hall.Facilities())
+        if (facility->FacilityType() == FacilityType::Dining_Table) facility->Upgrade(true).Forget();
+    RunSeconds(20, 0.1);  // nobody and nothing serves them there
+    EXPECT_FALSE(isAtHome());
+    GoTo(15);
+    EXPECT_TRUE(RunUntil(isAtHome, 10));
+
+    dynamic_cast<MedicalOfficeController&>(Room("MedicalOffice")).ForceBuild();
+    auto& laboratory = Equipped<LaboratoryController>("Laboratory");
+    Hire<ScientistsGuild>(laboratory, 1);  // he comes to an office without a bed
+    GoTo(18);
+    EXPECT_TRUE(RunUntil(isAtHome, 10));
+}
+
+TEST_F(RoomsAtWorkTest, OneCanLeaveInTheMiddleOfAnything) {
+    auto& kitchen = Equipped<KitchenController>("Kitchen");
+    Equipped<DiningHallController>("DiningHall");
+    auto& laboratory = Equipped<LaboratoryController>("Laboratory");
+    Equipped<MedicalOfficeController>("MedicalOffice");
+    Equipped<RadiationTherapyController>("Infirmary");
+    Equipped<MaintenanceController>("Maintenance");
+    Hire<CooksGuild>(kitchen, 2);
+    Hire<ScientistsGuild>(laboratory, 2);
+    for (const auto& patient : patients) patient->Need(Stat::Health).Apply(-60);
+    patients.clear();
+    for (int hour : {6, 9, 11, 13, 15, 18}) {
+        GoTo(hour, 40);
+        RunSeconds(12, 0.1);
+        Reload(BinarySerializerRuntime::GetBytes(*rooms));
+        center->CenterTimeController()->Activate();
+        RunSeconds(1, 0.1);
+        EXPECT_EQ(center->PatientsFellowship()->AllPatients().size(), 6u);
+    }
+}
+
+TEST_F(RoomsAtWorkTest, JanitorsCleanAwayWhatLiesAbout) {
+    auto& maintenance = Equipped<MaintenanceController>("Maintenance");
+    int cleaned = 0;
+    Subscription listening = Game::MessageBroker.Receive<JunkCleanedMessage>().Subscribe([&](const auto&) { cleaned++; });
+    EXPECT_TRUE(RunUntil([&] { return cleaned > 0; }, 300));
+    EXPECT_TRUE(IsFree(maintenance));
+}
+
+TEST(SharingOutTest, EachRoomGetsAFirstShareAndThenWhatIsLeft) {
+    EXPECT_THAT(ShareOut(12 + 2, {10, 6}, 0.5f), ElementsAre(8, 6));
+    EXPECT_THAT(ShareOut(10 + 2, {10, 4, 0}, 0.3f), ElementsAre(8, 4, 0));
+    EXPECT_THAT(ShareOut(2, {10, 6}, 0.5f), ElementsAre(0, 2));
+    EXPECT_THAT(ShareOut(5, {}, 0.5f), ElementsAre());
+}
