@@ -16,7 +16,7 @@ TEST_F(BuildingSitesTest, BuildersGetToAllOfThem) {
         std::vector<Weak<InteractionInfo>> spots;
         for (const auto& room : rooms) {
             if (room->Owner().Name() == "Orderlies") continue;  // stands from the start
-            auto model = room->Owner().Get<SpawnPoints>() ? room->built : room->constructing;
+            auto model = room->Owner().Name() == "Builders" ? room->built : room->constructing;  // stands, too
             if (!model) continue;
             Weak<SceneObject> shown = Instantiate(model->worldObject->Root(), {.parent = &room->Owner(), .asleep = true});
             if (SceneObject* sign = shown->Find("Indicator")) Destroy(*sign);  // it asks for the room's entity
