@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
+#include "screens/contracts_widget.h"
 #include "ui/effects_manager.h"
 #include "world/input_controller.h"
 
@@ -41,6 +42,7 @@ void GameViewScreen::HidePanels() {
 
 void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
+    if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
     if (element == GameViewElement::Time) timePanel->Show();
     if (element == GameViewElement::Collector) collectorInvoker->SetActive(true);
 }

@@ -4,6 +4,7 @@
 
 class Canvas;
 class CanvasGroup;
+class ContractsWidget;
 class Tween;
 
 // What lessons can add to a game view that began with nothing.
@@ -18,11 +19,12 @@ public:
 
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel;
+    Weak<ContractsWidget> contractsWidget;
     Weak<SceneObject> collectorInvoker;                  // the key of the cards
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, collectorInvoker, buttons, otherScreenReactors);
+                timePanel, suppliesPanel, contractsWidget, collectorInvoker, buttons, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

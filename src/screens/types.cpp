@@ -12,6 +12,8 @@
 #include "modules/facilities_view.h"
 #include "modules/module_controller.h"
 #include "modules/progress_effect.h"
+#include "screens/contracts_screen.h"
+#include "screens/contracts_widget.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
 #include "screens/game_view.h"
@@ -62,6 +64,11 @@ void RegisterScreenTypes() {
     Register<BlockedPanel>();
     Register<NotEnoughEmployeesPanel>();
     Register<ModuleAvailableScreen>();
+    RegisterAll<CurrencyGroup, QuestPanel, ContractsWidget, ContractsWidgetActiveState, ContractsWidgetClaimQuestState,
+                ContractWidgetClaimContractState, ContractsWidgetNoQuestsState>();
+    RegisterAll<ContractsScreen, ContractInProgressPanel, ContractCompletedPanel, ContractRewardPanel,
+                NoContractPanel>();
+
     Register<RoomView>();
     Register<ModuleHeaderPanel>();
     Register<FacilityMiniPanel>();

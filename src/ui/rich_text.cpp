@@ -11,10 +11,7 @@
 std::string RichTextEntry::Localize() const {
     std::string text;
     if (bold) text += "<b>";
-    if (color) {
-        auto byte = [](float part) { return int(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
-        text += fmt::format("<color=#{:02X}{:02X}{:02X}>", byte(color->r), byte(color->g), byte(color->b));
-    }
+    if (color) text += TextFormat::ColorTag(*color);
     if (size) text += fmt::format("<size={}>", *size);
     text += prefix + localizableText.Localize() + suffix;
     if (size) text += "</size>";
@@ -27,6 +24,11 @@ void RichLocalizableText::OnAwake() {
     std::string text;
     for (const RichTextEntry& entry : entries) text += entry.Localize();
     (labelText ? *labelText : *Owner().Get<Label>()).text = text;
+}
+
+std::string TextFormat::ColorTag(Color color) {
+    auto byte = [](float part) { return int(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
+    return fmt::format("<color=#{:02X}{:02X}{:02X}>", byte(color.r), byte(color.g), byte(color.b));
 }
 
 std::string TextFormat::FormatStyle(std::string_view source, std::string_view beginning, std::string_view ending) {

@@ -32,6 +32,7 @@ private:
 namespace TextFormat {
 // Puts what stands in angle brackets between two others: "It costs <12>" with "<b>" and "</b>".
 std::string FormatStyle(std::string_view source, std::string_view beginning, std::string_view ending);
+std::string ColorTag(Color color);  // begins what "</color>" ends
 }  // namespace TextFormat
 
 namespace CurrencyHelper {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "engine/canvas/rect.h"
 #include "engine/content/content.h"
 #include "engine/flow/loop.h"
 
@@ -28,6 +29,7 @@ void AssetPool::Release(SceneObject& object) {
     object.SetActive(false);
     object.SetParent(&Owner(), Keep::Local);
     object.SetLocal({});
+    if (Rect* rect = Rect::Of(object)) rect->position = {};  // the next parent may have another size
     free.push_back(object);
 }
 

@@ -1,0 +1,52 @@
+#include "screens/quest_panel.h"
+
+#include "app/game.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "ui/progress_bars.h"
+#include "ui/rich_text.h"
+
+using Quests::QuestState;
+
+void CurrencyGroup::Show(Currency currency, int amount) {
+    if (currency != Currency::Cash && currency != Currency::Gems)
+        throw Error("'{}' can't show the currency {}: it knows cash and gems.", Owner().Name(), int(currency));
+    picture->sprite = currency == Currency::Cash ? cash : gems;
+    text->text = Grouped(amount);
+}
+void CurrencyGroup::Show(const Quest& quest) {
+    if (quest.IsCashReward()) Show(Currency::Cash, quest.EffectiveCashReward());
+    else Show(Currency::Gems, quest.GemsReward());
+}
+
+void QuestClaim::Claim(Quest& quest, EInterstitialSource from) const {
+    if (quest.State().Value() != QuestState::AwaitingForClaim) return;
+    (quest.IsCashReward() ? cashEffect : gemsEffect).Show();
+    quest.Claim();
+    Game::MessageBroker.Publish(InterstitialTriggeredMessage{from});
+}
+
+void QuestPanel::OnStart() {
+    untilDestroyed += claim.button->OnClick().Subscribe([this] {
+        if (Ref<::Quest> claimed = quest) claim.Claim(*claimed, EInterstitialSource::QuestInContractScreen);
+    });
+}
+
+void QuestPanel::OnShow(const Ref<::Quest>& shown) {
+    quest = shown;
+    descriptionText->text = quest->Description();
+    reward->Show(*quest);
+    untilPurge += quest->Current().Subscribe([this](int current) {
+        progressBar->SetValue(std::min(quest->Progress(), 1.f));
+        progressText->text = fmt::format("{}/{}{}</color>", Grouped(current), TextFormat::ColorTag(progressColorText),
+                                         Grouped(quest->Cap()));
+    });
+    untilPurge += quest->State().Subscribe([this](QuestState state) { ShowState(state); });
+}
+
+void QuestPanel::ShowState(QuestState state) {
+    if (state == QuestState::RewardTaken) return Hide(TransitionMode::Inner3);
+    claim.button->Owner().SetActive(state == QuestState::AwaitingForClaim);
+    objectivesButton->SetActive(state == QuestState::Active);
+}
