@@ -10,6 +10,7 @@
 #include "core/shell.h"
 #include "economy/ads_controller.h"
 #include "economy/daily_rewards.h"
+#include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "world/center_controller.h"
@@ -33,6 +34,8 @@ void Game::Disable() {
     GemsController = nullptr;
     AdsController = nullptr;
     VaultController = nullptr;
+    MasterOfCoins = nullptr;
+    IdleManagersController = nullptr;
     Cards = nullptr;
     Chests = nullptr;
     FreeCardMechanic = nullptr;

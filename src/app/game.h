@@ -11,6 +11,8 @@ class FreeCardMechanic;
 class GameInstanceController;
 class GameState;
 class GemsController;
+class IdleManagersController;
+class MasterOfCoins;
 class MoneyController;
 class TimeSystem;
 class VaultController;
@@ -29,6 +31,8 @@ struct Game {
     static inline Weak<::GemsController> GemsController;
     static inline Weak<::AdsController> AdsController;
     static inline Weak<::VaultController> VaultController;
+    static inline Weak<::MasterOfCoins> MasterOfCoins;
+    static inline Weak<::IdleManagersController> IdleManagersController;
     static inline Weak<CardCollectionController> Cards;
     static inline Weak<ChestMechanicController> Chests;
     static inline Weak<::FreeCardMechanic> FreeCardMechanic;

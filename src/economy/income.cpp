@@ -7,6 +7,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/util/game_messages.h"
 #include "economy/money.h"
+#include "economy/vip_campaign.h"
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "patients/patients_fellowship.h"
@@ -43,14 +44,17 @@ void CellsIncomeController::Count() {
 void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     cells = GetOrCreateController<CellsIncomeController>(*to);
+    vipCampaign = GetOrCreateController<VipCampaignController>(*to);
     effectiveBalance = to->GetComponent<CenterSettings>()->subsidy;
 }
+
+const Reactive<float>& IncomeAndExpensesController::TotalFactor() const { return vipCampaign->TotalCenterFactor(); }
 
 void IncomeAndExpensesController::Activate() {
     cells->Activate();
     changes.Clear();
     changes += Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->OnChanged().Subscribe([this] { Count(); });
-    const Reactive<float>* sources[] = {&totalFactor, &cells->CellsIncome(),
+    const Reactive<float>* sources[] = {&TotalFactor(), &cells->CellsIncome(),
                                         &GetExistingController<PatientsFellowship>(Entity())->Subsidies(),
                                         &GetExistingController<StaffController>(Entity())->Wages()};
     for (const Reactive<float>* source : sources) changes += source->Subscribe([this] { Count(); });
@@ -60,17 +64,21 @@ void IncomeAndExpensesController::Activate() {
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }
 
-float IncomeAndExpensesController::CellsIncome() const { return cells->CellsIncome().Value() * totalFactor.Value(); }
-float IncomeAndExpensesController::CenterSubsidy() const {
-    return Entity().GetComponent<CenterSettings>()->subsidy *
-           Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->Factor() * totalFactor.Value();
+float IncomeAndExpensesController::CellsIncome() const { return cells->CellsIncome().Value() * TotalFactor().Value(); }
+static float BaseSubsidy(const Entity& center) {
+    return center.GetComponent<CenterSettings>()->subsidy *
+           Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->Factor();
 }
+float IncomeAndExpensesController::CenterSubsidy() const { return BaseSubsidy(Entity()) * TotalFactor().Value(); }
 float IncomeAndExpensesController::PatientsSubsidies() const {
-    return GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * totalFactor.Value();
+    return GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * TotalFactor().Value();
 }
 
 float IncomeAndExpensesController::ContractsIncome() const {
-    return contracts ? contracts->BaseIncome().Value() * totalFactor.Value() : 0;
+    return contracts ? contracts->BaseIncome().Value() * TotalFactor().Value() : 0;
+}
+float IncomeAndExpensesController::FixedIncome() const {
+    return BaseSubsidy(Entity()) + (contracts ? contracts->BaseIncome().Value() : 0);
 }
 
 void IncomeAndExpensesController::Count() {

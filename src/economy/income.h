@@ -5,6 +5,7 @@
 
 class CellController;
 class ContractsController;
+class VipCampaignController;
 
 // What the patients of all cells bring by the hour, for the equipment there.
 class CellsIncomeController : public EntityController {
@@ -28,7 +29,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override { changes.Clear(); }
     void Activate();  // books it at every full hour until the clock stops
-    const Reactive<float>& TotalFactor() const { return totalFactor; }            // of whatever the center earns
+    const Reactive<float>& TotalFactor() const;                                   // of whatever the center earns
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 
@@ -37,12 +38,14 @@ public:
     float CenterSubsidy() const;
     float PatientsSubsidies() const;
     float ContractsIncome() const;
+    float FixedIncome() const;  // what comes whoever lives here, without the factor
 
 private:
     void Count();
     void AddHourlyIncome();
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
-    Reactive<float> totalFactor{1}, effectiveBalance;
+    Ref<VipCampaignController> vipCampaign;
+    Reactive<float> effectiveBalance;
     Subscriptions changes;
 };

@@ -5,9 +5,11 @@
 #include "economy/daily_rewards_screen.h"
 #include "economy/ensure_player_has_cash.h"
 #include "economy/income.h"
+#include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/reward_items.h"
 #include "economy/vault.h"
+#include "economy/vip_campaign.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -21,6 +23,13 @@ void RegisterEconomyTypes() {
     RegisterType<GemsController>();
     RegisterType<IncomeAndExpensesController>();
     RegisterType<CellsIncomeController>();
+
+    RegisterType<FinancialManagersStatusComponent>();
+    RegisterType<MasterOfCoins>();
+    RegisterType<IdleManagersStatusComponent>();
+    RegisterType<IdleManagersController>();
+    RegisterType<VipCampaignStatusComponent>();
+    RegisterType<VipCampaignController>();
 
     RegisterType<AdsStatusComponent>();
     RegisterType<SessionAdsStatusComponent>();

@@ -195,6 +195,7 @@ void PatientsCommunity::PayReleaseReward(PatientController& patient) {
 }
 
 void PatientsCommunity::AddCured(int amount) {
+    if (!amount) return;
     status->curedAmount += amount;
     Game::CurrentCenter->OnCuredPointsChanged();
     Game::MessageBroker.Publish(CuredMessage{amount});

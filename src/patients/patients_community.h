@@ -99,6 +99,9 @@ public:
     int CuredPoints() const { return status->curedAmount * settings->pointsFactor; }
     void AddCured(int amount);
     void AddCuredPoints(int points);
+    int offlineCuredAmount = 0, timeSkipCuredAmount = 0;  // what time away brings, and time that is skipped for money
+    void AddOfflineCured() { AddCured(std::exchange(offlineCuredAmount, 0)); }
+    void AddTimeSkipCured() { AddCured(std::exchange(timeSkipCuredAmount, 0)); }
 
     // Special patients are there once each, twice with the card of Xavier, until the player comes anew.
     int PossibleSpecialPatientsCount() const;

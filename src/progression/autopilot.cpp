@@ -3,6 +3,7 @@
 #include "collection/gift_popups.h"
 #include "engine/flow/loop.h"
 #include "progression/time_scale.h"
+#include "screens/welcome_back.h"
 
 AutopilotActionResult ActionConfig::Perform() {
     if (++ticksCounter < ticksInterval) return AutopilotActionResult::Fail;
@@ -27,10 +28,13 @@ void MorlowAutopilot::OnCenterUnload() {
 
 // Nobody looks at what was won.
 void MorlowAutopilot::CloseSoon(const Ref<UIElement>& element) {
+    auto greeting = As<WelcomeBackScreen>(element);
     bool isReward = element->UiElementType() == UiElementType::ChestOpening || As<FreeCardAdsPopup>(element);
-    if (!isReward) return;
-    closing += AfterFrames(10, [shown = Weak<UIElement>(element)] {
-        if (shown && shown->IsShowing()) shown->Hide();
+    if (!isReward && !greeting) return;
+    closing += AfterFrames(10, [shown = Weak<UIElement>(element), greeting = Weak<WelcomeBackScreen>(greeting)] {
+        if (!shown || !shown->IsShowing()) return;
+        if (greeting) greeting->Continue();
+        else shown->Hide();
     });
 }
 

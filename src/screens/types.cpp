@@ -33,16 +33,22 @@
 #include "screens/staff_screen.h"
 #include "screens/stat_widgets.h"
 #include "screens/technical_message.h"
+#include "screens/welcome_back.h"
+#include "ui/ads_button.h"
 #include "ui/counting_number.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/tap_guard.h"
+#include "world/center_offline.h"
 
 void RegisterScreenTypes() {
     Register<TechMessageScreen>();
     Register<QuitGameScreen>();
+    Register<AboutTimePanel>();
+    Register<WelcomeOfferPanel>();
+    Register<WelcomeBackScreen>();
     Register<SettingsScreen>();
 
     Register<GameViewScreen>();

@@ -17,6 +17,7 @@
 #include "core/shell.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
@@ -64,6 +65,7 @@ void CenterController::PrimeInitialization() {
     offline = GetOrCreateController<RegularOfflineController>(Entity());
     staff = GetOrCreateController<::StaffController>(Entity());
     patients = GetOrCreateController<::PatientsFellowship>(Entity());
+    vipCampaign = GetOrCreateController<::VipCampaignController>(Entity());
     incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
     if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
@@ -208,6 +210,7 @@ void CenterController::Deactivate() {
     time->Deactivate();
     staff->Deactivate();
     if (auto contracts = GetMechanic<ContractsController>()) contracts->Deactivate();
+    vipCampaign->Deactivate();
     if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }

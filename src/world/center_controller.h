@@ -9,15 +9,16 @@
 #include "world/center_components.h"
 #include "world/price_operator.h"
 
+class BaseOfflineController;
 class CenterTimeController;
 class EnergyModuleController;
 class IncomeAndExpensesController;
 class ModuleController;
 class MoneyController;
 class PatientsFellowship;
-class RegularOfflineController;
 class SectorController;
 class StaffController;
+class VipCampaignController;
 struct ModuleEntry;
 class WaterModuleController;
 class ZeroCuredMechanic;
@@ -89,7 +90,8 @@ public:
     const Ref<::MoneyController>& MoneyController() const { return money; }
     const Ref<::CenterTimeController>& CenterTimeController() const { return time; }
     const Ref<::IncomeAndExpensesController>& IncomeAndExpensesController() const { return incomeAndExpenses; }
-    const Ref<RegularOfflineController>& OfflineController() const { return offline; }
+    const Ref<::VipCampaignController>& VipCampaignController() const { return vipCampaign; }
+    const Ref<BaseOfflineController>& OfflineController() const { return offline; }
     const Ref<::StaffController>& StaffController() const { return staff; }
     const Ref<::PatientsFellowship>& PatientsFellowship() const { return patients; }
     const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
@@ -133,7 +135,8 @@ private:
     Ref<::MoneyController> money;
     Ref<::CenterTimeController> time;
     Ref<::IncomeAndExpensesController> incomeAndExpenses;
-    Ref<RegularOfflineController> offline;
+    Ref<::VipCampaignController> vipCampaign;
+    Ref<BaseOfflineController> offline;
     Ref<::StaffController> staff;
     Ref<::PatientsFellowship> patients;
     Ref<::ZeroCuredMechanic> zeroCured;

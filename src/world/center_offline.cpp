@@ -2,58 +2,222 @@
 
 #include <algorithm>
 
+#include "agents/staff_controller.h"
 #include "app/app.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
 #include "app/saves/config_values.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
+#include "economy/ads_controller.h"
 #include "economy/income.h"
+#include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/vip_campaign.h"
 #include "engine/base/random.h"
+#include "modules/block.h"
+#include "patients/patients_community.h"
+#include "services/currency_flow.h"
+#include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
 namespace {
-constexpr float offlineHoursLimit = 1;  // nobody keeps the money together for longer
+
+constexpr int adsFactor = 2, gemsFactor = 3;
+
+float FactorOf(CardId card) { return Game::Cards->GetCard<ValueCard>(card)->Factor(); }
+
+int Rounded(float value) { return ToInt(std::rint(value)); }
+
+// What its cells bring an hour when they are full.
+float SphericalCellsIncome(const SectorController& sector) {
+    float sum = 0;
+    for (const Ref<BlockController>& block : sector.Blocks())
+        for (const Ref<CellController>& cell : block->Cells())
+            if (cell->IsBuilt()) sum += cell->BaseIncome() * float(block->ModulesSettings().patientsInCell);
+    return sum * FactorOf(CardId::Tips);
 }
 
-void RegularOfflineController::SetEntity(const Ref<::Entity>& to) {
+}  // namespace
+
+void BaseOfflineController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     lastSeen = to->GetOrAddComponent<DateTimeComponent>();
+    unpaid = to->GetOrAddComponent<TimeSpanComponent>();
     settings = to->GetComponent<OfflineSettingsComponent>();
     if (!settings) settings = Make<OfflineSettingsComponent>();
 }
 
+CenterController& BaseOfflineController::Center() const {
+    return static_cast<CenterController&>(*ExistingMainController(Entity()));
+}
+
+// ---- coming back
+
 // By a clock that the player can turn back, only time later than any seen before counts as time away.
-void RegularOfflineController::SetLastSeen(DateTime to) {
+void BaseOfflineController::SetLastSeen(DateTime to) {
     lastSeen->dateTime = App::ServerTimeController->IsTrusted() ? to : std::max(to, LastSeen());
 }
 
-void RegularOfflineController::CalculateAwayInterval() {
-    awayInterval = std::max(App::Time() - LastSeen(), TimeSpan());
+void BaseOfflineController::CalculateAwayInterval() {
+    returnTime = App::Time();
+    awayInterval = std::max(returnTime - LastSeen(), TimeSpan());
+    earningInterval = unpaid->timeSpan += awayInterval;
     isPaid = false;
+    bonus = 1;
+    offlineFactorCache = OfflineFactor();
+
+    constexpr TimeSpan day = std::chrono::hours(24);
+    CenterTimeController& clock = *Center().CenterTimeController();
+    clock.SetTime(AdjustToAllowed((clock.CenterTimeOfDay() + awayInterval % (day / clock.timeScale) * clock.timeScale) % day));
 }
 
-float RegularOfflineController::RandomPatientsRatio() const {
+TimeSpan BaseOfflineController::AdjustToAllowed(TimeSpan timeOfDay) const {
+    const std::vector<TimeRange>& ranges = settings->allowedRanges;
+    IntradayTime time = DateTimeExtensions::ToIntradayTime(timeOfDay);
+    auto holds = [&](const TimeRange& range) { return range.startTime <= time && time <= range.finishTime; };
+    if (ranges.empty() || std::ranges::any_of(ranges, holds)) return timeOfDay;
+    auto next = std::ranges::find_if(ranges, [&](const TimeRange& range) { return range.finishTime > time; });
+    const TimeRange& range = next == ranges.end() ? ranges.front() : *next;
+    return range.startTime.RandomInRange(range.finishTime);
+}
+
+float BaseOfflineController::RandomPatientsRatio() const {
     return Chance().Float(settings->minPatientsRatio, settings->maxPatientsRatio);
 }
 
-int RegularOfflineController::EffectiveOfflineIncome() const {
-    if (isPaid) return 0;
-    CenterType center = Entity().GetComponent<CenterModulesSettings>()->centerType;
-    auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);
-    float limit = doctor->ModifiedOfflineTimeInHours(offlineHoursLimit, CenterExtensions::IsEvent(center));
-    float hours = std::min(float(TotalSeconds(awayInterval) / 3600), limit);
-    float balance = GetExistingController<IncomeAndExpensesController>(Entity())->EffectiveBalance().Value() *
-                    Game::Cards->GetCard<ValueCard>(CardId::EffectiveManagers)->Factor();
-    return ToInt(CenterTimeController::GameHours(hours) * balance * RemoteHelper::TotalFactor(center));
+// ---- what the center does by itself
+
+void BaseOfflineController::CalculateOfflineProgress() {
+    incomeCache = Center().IncomeAndExpensesController()->FixedIncome();
+    wagesCache = Center().StaffController()->Wages().Value();
+    curedCache.clear();
+    for (const Ref<SectorController>& sector : Center().Sectors()) {
+        incomeCache += SectorIncome(*sector);
+        curedCache.push_back(SectorDailyCured(*sector));
+    }
 }
 
-int RegularOfflineController::AddIncomeAndCured() {
+float BaseOfflineController::SectorIncome(const SectorController& sector) const {
+    if (!sector.IsBuilt()) return 0;
+    const PatientsCommunity& patients = *sector.PatientsCommunity();
+    return settings->cellsFactor *
+           (SphericalCellsIncome(sector) + patients.RegularSubsidy() * float(patients.PatientsCap()));
+}
+
+float BaseOfflineController::SectorDailyCured(const SectorController& sector) const {
+    if (!sector.IsBuilt()) return 0;
+    const PatientsCommunity& patients = *sector.PatientsCommunity();
+    return settings->cellsFactor * float(patients.PatientsCap()) * patients.Settings().curedFactor;
+}
+
+// Who is curious, and who has engaged somebody for the money, cures more while he is away.
+float BaseOfflineController::PurchaseCuredFactor() const {
+    CenterType center = Center().CenterType();
+    float factor = 1;
+    if (Game::MasterOfCoins->HasManager(FinancialManagerType::Analyst)) factor += RemoteHelper::AnalystTerm(center);
+    if (Game::MasterOfCoins->HasManager(FinancialManagerType::CFO)) factor += RemoteHelper::CfoTerm(center);
+    if (Game::AdsController->HasNoAds()) return factor + RemoteHelper::NoAdsTerm(center);
+    float ads = RemoteHelper::OneAdTerm(center) * float(Game::AdsController->PreviousSessionAds());
+    return factor + std::min(ads, RemoteHelper::AdsCapTerm(center));
+}
+
+int BaseOfflineController::CashOf(float hours) const {
+    float balance = std::max(OfflineFactor(), offlineFactorCache) * incomeCache - wagesCache;
+    return ToInt(CenterTimeController::GameHours(hours) * balance * RemoteHelper::TotalFactor(Center().CenterType()) *
+                 FactorOf(CardId::EffectiveManagers));
+}
+
+// ---- what the player is owed
+
+float BaseOfflineController::LimitedOfflineHours() const {
+    return std::min(OfflineHoursLimit(), float(TotalSeconds(earningInterval) / 3600));
+}
+
+std::string BaseOfflineController::DisplayedOfflineLimit() const {
+    return CommonLocalizationKeys::TwoSectionsTime(Seconds(OfflineHoursLimit() * 3600), false, true);
+}
+
+void BaseOfflineController::UpdateOfflineValues() {
+    if (isPaid) return;
+    float hours = LimitedOfflineHours();
+    baseOfflineIncome = CashOf(hours);
+    float days = OfflineDays(CenterTimeController::GameHours(hours)) * PurchaseCuredFactor();
+    curedTotalPoints = 0;
+    for (size_t i = 0; i < curedCache.size(); i++) {
+        PatientsCommunity& patients = *Center().Sectors()[i]->PatientsCommunity();
+        patients.offlineCuredAmount = Rounded(curedCache[i] * days);
+        curedTotalPoints += patients.offlineCuredAmount * patients.Settings().pointsFactor;
+    }
+}
+
+int BaseOfflineController::EffectiveOfflineIncome() const {
+    if (!IsIncreased()) return baseOfflineIncome;
+    return ToInt(double(std::max(baseOfflineIncome, 0)) * bonus);  // nobody doubles a loss
+}
+
+int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeCost(Center().CenterType()); }
+
+void BaseOfflineController::IncreaseForAds() {
+    if (isPaid) return;
+    bonus = adsFactor;
+    AddIncomeAndCured();
+}
+
+bool BaseOfflineController::IncreaseForGems() {
+    int cost = X3IncomeCost();
+    if (isPaid || !Game::GemsController->TrySpendGems(cost)) return false;
+    bonus = gemsFactor;
+    AddIncomeAndCured();
+    DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");
+    std::string center(CenterExtensions::ToAnalytics(Center().CenterType()));
+    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(cost), {"welcome_screen", center, {}, {baseOfflineIncome}}));
+    return true;
+}
+
+int BaseOfflineController::AddIncomeAndCured() {
     int amount = EffectiveOfflineIncome();
-    isPaid = true;
-    if (amount != 0) GetExistingController<MoneyController>(Entity())->AddMoney(float(amount));
+    if (std::exchange(isPaid, true)) return amount;
+    unpaid->timeSpan = {};
+    if (amount != 0) Center().MoneyController()->AddMoney(float(amount));
+    for (const Ref<SectorController>& sector : Center().Sectors()) sector->PatientsCommunity()->AddOfflineCured();
     return amount;
+}
+
+// ---- time that is bought
+
+int BaseOfflineController::CalculateTimeSkipCashInHours(int hours) { return CashOf(float(hours)); }
+
+int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
+    float days = OfflineDays(CenterTimeController::GameHours(float(hours))) * PurchaseCuredFactor();
+    int points = 0;
+    for (const Ref<SectorController>& sector : Center().Sectors()) {
+        PatientsCommunity& patients = *sector->PatientsCommunity();
+        patients.timeSkipCuredAmount = Rounded(SectorDailyCured(*sector) * days);
+        points += patients.timeSkipCuredAmount * patients.Settings().pointsFactor;
+    }
+    return points;
+}
+
+// ---- regular centers
+
+float RegularOfflineController::OfflineHoursLimit() const {
+    auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);
+    return doctor->ModifiedOfflineTimeInHours(float(Game::IdleManagersController->OfflineHoursLimit().Value()),
+                                              CenterExtensions::IsEvent(Center().CenterType()));
+}
+
+float RegularOfflineController::OfflineFactor() const {
+    return Center().VipCampaignController()->EstimateOfflineTotalCenterFactor(
+        OfflineStart(), OfflineStart() + Seconds(LimitedOfflineHours() * 3600));
+}
+
+float RegularOfflineController::OfflineDays(float gameHours) const {
+    bool isNewest = Center().CenterType() == Game::GameInstanceController->MaxRegularCenterType();
+    return BaseOfflineController::OfflineDays(gameHours) *
+           FactorOf(isNewest ? CardId::AdvancedTechnology : CardId::Resocialization);
 }

@@ -2,33 +2,91 @@
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
 
+class CenterController;
+class SectorController;
+
+struct TimeRange {  // both ends belong to it
+    IntradayTime startTime, finishTime;
+    FIELDS(startTime, finishTime);
+};
+
 class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
-    FIELDS(noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
-    float noPatientsRotationInterval = 12;               // minutes for which patients wait for the player
+    FIELDS(cellsFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
+    float cellsFactor = 0.75f;                            // how many of the beds are taken while nobody looks
+    std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
+    float noPatientsRotationInterval = 12;                // minutes for which patients wait for the player
     float minPatientsRatio = 0.5f, maxPatientsRatio = 1;  // of the beds that are taken after that
 };
 
-// What becomes of a center while the player is away.
-class RegularOfflineController : public EntityController {
+// What becomes of a center while the player is away: what time it is there when he comes back, and what it has earned
+// and cured. That is paid once, by the welcome-back screen; until then it is saved how much time is owed.
+class BaseOfflineController : public EntityController {
 public:
-    TYPE_ALIAS(RegularOfflineController);
     void SetEntity(const Ref<::Entity>& to) override;
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
     void SetLastSeen(DateTime to);
-    void CalculateAwayInterval();  // on coming back
+    void CalculateAwayInterval();  // on coming back, before the rooms are there
     TimeSpan AwayInterval() const { return awayInterval; }
     TimeSpan PatientsStay() const { return Seconds(60 * settings->noPatientsRotationInterval); }  // then others are here,
     float RandomPatientsRatio() const;                                                            // in so many of the beds
+    void CalculateOfflineProgress();  // once rooms, staff and patients are
 
-    int EffectiveOfflineIncome() const;
-    int AddIncomeAndCured();  // pays it, once; gives the amount
+    // What the player is owed
+    TimeSpan EarningInterval() const { return earningInterval; }  // with earlier times away that nobody was paid for
+    virtual float OfflineHoursLimit() const = 0;                  // more is not paid
+    std::string DisplayedOfflineLimit() const;
+    virtual void UpdateOfflineValues();  // asks anew; what was paid stays as it is
+    int EffectiveOfflineIncome() const;  // cash; a loss is negative
+    int CuredTotalPoints() const { return curedTotalPoints; }
+
+    // One bonus can be added. It is paid at once, so that nothing that was given for it can be lost.
+    int X3IncomeCost() const;
+    bool IsIncreased() const { return bonus > 1; }
+    void IncreaseForAds();
+    bool IncreaseForGems();
+    virtual int AddIncomeAndCured();  // pays, unless it is paid; gives the cash
+
+    // What the store sells: so much more time, as if the player had been away
+    int CalculateTimeSkipCashInHours(int hours);
+    int CalculateTimeSkipCuredInHours(int hours);  // points; the communities keep whom they will add
+
+protected:
+    virtual float OfflineFactor() const = 0;  // of income, on an average of the time away
+    virtual float OfflineDays(float gameHours) const { return gameHours / 36; }
+    CenterController& Center() const;
+    float LimitedOfflineHours() const;
+    DateTime OfflineStart() const { return returnTime - earningInterval; }
 
 private:
+    TimeSpan AdjustToAllowed(TimeSpan timeOfDay) const;
+    float SectorIncome(const SectorController& sector) const;
+    float SectorDailyCured(const SectorController& sector) const;
+    float PurchaseCuredFactor() const;
+    int CashOf(float hours) const;
+
     Ref<OfflineSettingsComponent> settings;
     Ref<DateTimeComponent> lastSeen;
-    TimeSpan awayInterval{};
+    Ref<TimeSpanComponent> unpaid;
+    DateTime returnTime;
+    TimeSpan awayInterval{}, earningInterval{};
+
+    float offlineFactorCache = 1;
+    float incomeCache = 0, wagesCache = 0;  // cash an hour when the player came
+    std::vector<float> curedCache;          // a day, by sector
+
+    int baseOfflineIncome = 0, curedTotalPoints = 0, bonus = 1;
     bool isPaid = true;
+};
+
+class RegularOfflineController : public BaseOfflineController {
+public:
+    TYPE_ALIAS(RegularOfflineController);
+    float OfflineHoursLimit() const override;
+
+private:
+    float OfflineFactor() const override;
+    float OfflineDays(float gameHours) const override;
 };

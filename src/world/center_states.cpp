@@ -17,6 +17,7 @@
 #include "core/library/services_registry.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "modules/rails.h"
@@ -122,6 +123,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<WaitForFramesState>(2),
         Make<TaskState>([] { return Game::CurrentCenter->StaffController()->InitStaff(); }),
         Make<TaskState>([] { return Game::CurrentCenter->PatientsFellowship()->InitPatients(); }),
+        Make<ActionState>([] { Game::CurrentCenter->OfflineController()->CalculateOfflineProgress(); }),
         Make<ActionState>([] {
             Game::CurrentCenter->StaffController()->StartStaffBrains();
             Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
@@ -138,6 +140,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
 void ActivateMechanicsState::Enter(SequenceSSM& machine) {
     CenterController& center = *Game::CurrentCenter;
     center.StaffController()->Activate();
+    center.VipCampaignController()->Activate();
     center.IncomeAndExpensesController()->Activate();
     if (auto contracts = center.GetMechanic<ContractsController>()) contracts->Activate();
     if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
@@ -153,21 +156,15 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
     machine.StateCompleted(*this);
 }
 
-void WelcomeBackState::Enter(SequenceSSM& machine) {
-    if (Game::CurrentCenter->OfflineController()->AddIncomeAndCured() > 0)
-        Audio::Instance()->PlaySound(SoundType::Income);
-    machine.StateCompleted(*this);
-}
-
 void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
-    machine.ReplaceState({
-        Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
-        Make<HideLoadingScreen>(),
-        Make<EnableInputState>(),
-        Make<AllowSave>(),
-        Make<SetSessionState>(SessionState::InGame),
-        Make<WelcomeBackState>(),
-    });
+    SequenceSSM::States steps = {Make<ShowUiElements>(UiElementType::GameView,
+                                                      isFirstLoad ? GameViewScreen::Default : GameViewScreen::ResourcesOnly)};
+    if (!isFirstLoad) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
+    steps.push_back(Make<HideLoadingScreen>());
+    steps.push_back(Make<EnableInputState>());
+    steps.push_back(Make<AllowSave>());
+    steps.push_back(Make<SetSessionState>(isFirstLoad ? SessionState::InGame : SessionState::WelcomeBack));
+    machine.ReplaceState(std::move(steps));
 }
 
 // ---- unloading

@@ -49,14 +49,14 @@ class StartCenterTime : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 
-// Hands over what the center earned while the player was away.
-class WelcomeBackState : public InstantState {
-    void Enter(SequenceSSM& machine) override;
-};
-
-// After a move: hands the game back to the player.
+// After a move: hands the game back to the player, who is greeted where he has been before.
 class ProceedSwitchingToCenter : public InstantState {
+public:
+    explicit ProceedSwitchingToCenter(bool isFirstLoad) : isFirstLoad(isFirstLoad) {}
     void Enter(SequenceSSM& machine) override;
+
+private:
+    bool isFirstLoad;
 };
 
 // Its rooms stay in the save.

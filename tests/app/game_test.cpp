@@ -6,8 +6,10 @@
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
+#include "screens/welcome_back.h"
 #include "services/platform_requests.h"
 #include "services/services_test.h"
+#include "ui/ui_manager.h"
 
 GameTest::GameTest(ivec2 window) : Stage(window) {
     timeSettings->sources = {TimeSyncSource::HTTP};
@@ -28,6 +30,12 @@ void GameTest::Start() {
     Loop::Start();
     Engine::Start();
     App::Start();
+    greetings = Loop::On(Phase::Update).Subscribe([this] {
+        if (staysForGreeting || !UiManager::Instance()) return;
+        if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
+            greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)
+            greeting->Continue();
+    });
 }
 
 bool GameTest::IsInGame() {

@@ -14,7 +14,8 @@ protected:
     ~GameTest() override;
 
     void Start();       // a new process; the data folder stays
-    bool EntersGame();  // false: it never does
+    bool EntersGame();  // false: it never does. Whoever comes back leaves the greeting at once,
+    bool staysForGreeting = false;  // or else looks at it
     static bool IsInGame();
     void Quit();              // by the question that the back key asks
     void SaveWith(int gems);  // the running game; the number tells it from others
@@ -24,4 +25,7 @@ protected:
 
     Ref<ServerTimeSettings> timeSettings = Make<ServerTimeSettings>();
     DateTime webTime = Date(2024, 1, 1, 12);  // what the time servers say; `DateTime{}`: they do not answer
+
+private:
+    Subscription greetings;
 };

@@ -15,7 +15,6 @@
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
 #include "world/center_controller.h"
-#include "world/center_offline.h"
 #include "world/center_time.h"
 #include "world/center_time_steps.h"
 
@@ -42,7 +41,7 @@ protected:
     }
 };
 
-TEST_F(CenterTest, TheHospitalIsThereAgainAtTheSameTime) {
+TEST_F(CenterTest, TheHospitalIsThereAgainEarlyInTheMorning) {
     Start();
     ASSERT_TRUE(EntersGame());
     RunSeconds(1);
@@ -51,19 +50,16 @@ TEST_F(CenterTest, TheHospitalIsThereAgainAtTheSameTime) {
     EXPECT_GT(ColorsOf(Look()), 500u);  // no loading screen, no empty land
     Here().CenterTimeController()->SetTime(hours(18) + minutes(10));
     RunSeconds(1);
-    TimeSpan time = Clock();
     Quit();
 
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Here().CenterType(), CenterType::Center1);
-    EXPECT_LT(Clock() - time, minutes(10));
-    EXPECT_GE(Clock(), time);
-    RunSeconds(1);
-    Keep("The evening after");
+    EXPECT_GE(Clock(), hours(4) + minutes(30));  // there will be a lunch today
+    EXPECT_LT(Clock(), hours(5) + minutes(45));
 }
 
-TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
+TEST_F(CenterTest, MoneyComesByTheHour) {
     Start();
     ASSERT_TRUE(EntersGame());
     Here().GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays meanwhile
@@ -73,17 +69,6 @@ TEST_F(CenterTest, MoneyComesByTheHourAndWhileThePlayerIsAway) {
     EXPECT_GE(passed, 3);
     EXPECT_EQ(Cash(), cash + passed * Balance());
     EXPECT_LT(Balance(), Here().Settings().subsidy);  // a builder is paid
-
-    for (auto [away, paid] : {std::pair(30, 30), {24 * 60, 60}}) {  // minutes; nobody pays for more than an hour
-        cash = Cash();
-        webTime = App::Time() + minutes(away);
-        Quit();
-        Start();
-        ASSERT_TRUE(EntersGame());
-        RunSeconds(1);
-        EXPECT_NEAR(Cash() - cash, paid * 2 * Balance() * RemoteHelper::TotalFactor(CenterType::Center1), Balance())
-            << away;
-    }
 }
 
 TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
@@ -107,20 +92,18 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
     EXPECT_FALSE(first.Previous());
 }
 
-TEST_F(CenterTest, RoomsAndClockWaitWhileThePlayerIsElsewhere) {
+TEST_F(CenterTest, RoomsWaitWhileThePlayerIsElsewhere) {
     Start();
     ASSERT_TRUE(EntersGame());
     Ref<ModuleController> room = Here().GetAvailableModules().front();
     room->ForceBuild();
     ModuleType built = room->ModuleType();
     size_t entities = Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size();
-    TimeSpan time = Clock();
     ASSERT_TRUE(GoTo(CenterType::Center2));
     EXPECT_EQ(Game::GetCenter(CenterType::Center1)->Status(), CenterStatus::NotActive);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
     RunSeconds(30, 0.25);
     ASSERT_TRUE(GoTo(CenterType::Center1));
-    EXPECT_LT(Clock() - time, minutes(10));
     EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
     EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);

@@ -121,6 +121,12 @@ bool GameCycleController::IsInGame() const {
            Game::GameInstanceController->IsInGame();
 }
 
+// Also while the player is greeted.
+bool GameCycleController::IsOpen() const {
+    return IsInGame() || (state == GameCycleState::SessionActive && Game::GameInstanceController &&
+                          Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack);
+}
+
 Ref<IStackState> GameCycleController::Become(GameCycleState to) {
     return Call([this, to] { state = to; });
 }
@@ -174,14 +180,14 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Progress(0.9f),
             Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default),
+            Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::ResourcesOnly),
+            Make<ShowUiElements>(UiElementType::WelcomeBack),
             Make<WaitForFramesState>(5),
             Make<HideLoadingScreen>(),
             Become(GameCycleState::SessionActive),
             Make<AllowSave>(),
             Make<EnableInputState>(),
-            Make<SetSessionState>(SessionState::InGame),
-            Make<WelcomeBackState>(),
+            Make<SetSessionState>(SessionState::WelcomeBack),
             Call(LogSessionStart),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
@@ -341,7 +347,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
             Make<LoadCenterState>(to),
             Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
-            Make<ProceedSwitchingToCenter>(),
+            Make<ProceedSwitchingToCenter>(isFirstLoad),
             Call([to, isFirstLoad] {
                 Game::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
                 App::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
@@ -356,7 +362,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return;
-    if (!IsInGame()) return Loop::Quit();
+    if (!IsOpen()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
     if (!gameSaver.TryCreateAutoSave(true, false) && !isWarned) {
@@ -411,7 +417,7 @@ void GameCycleController::OnFocus(bool focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
         if (!gameSaver.ShouldSave()) return;
         lostFocusInGame = App::Time();
-        if (IsInGame()) gameSaver.TryCreateAutoSave(true);
+        if (IsOpen()) gameSaver.TryCreateAutoSave(true);
         return;
     }
     bool toOverlay = std::exchange(lostFocusToOverlay, false);

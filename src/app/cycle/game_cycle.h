@@ -32,6 +32,7 @@ private:
              std::source_location place = std::source_location::current());
     bool IsRunning() const { return sequence && !sequence->IsFinished(); }
     bool IsInGame() const;
+    bool IsOpen() const;
     Ref<IStackState> Become(GameCycleState to);
 
     void TellOnceSeen();

@@ -12,6 +12,7 @@
 #include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/daily_rewards.h"
+#include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "engine/base/random.h"
@@ -46,6 +47,8 @@ void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
 void GameInstanceController::PrimeInitialization() {
     Game::GemsController = GetOrCreateController<GemsController>(Entity());
     Game::AdsController = GetOrCreateController<AdsController>(Entity());
+    Game::MasterOfCoins = GetOrCreateController<MasterOfCoins>(Entity());
+    Game::IdleManagersController = GetOrCreateController<IdleManagersController>(Entity());
     Game::VaultController = GetOrCreateController<VaultController>(Entity());
     Game::Cards = GetOrCreateController<CardCollectionController>(Entity());
     Game::Chests = GetOrCreateController<ChestMechanicController>(Entity());

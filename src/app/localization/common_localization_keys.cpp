@@ -3,6 +3,7 @@
 #include "app/localization/localization.h"
 #include "engine/base/number_text.h"
 
+using CommonLocalizationKeys::HoursShort;
 using CommonLocalizationKeys::MinutesShort;
 using Localization::Localize;
 
@@ -17,13 +18,13 @@ struct Parts {
 };
 
 std::string DaysShort() { return Localize("{common.days_short}"); }
-std::string HoursShort() { return Localize("{common.hours_short}"); }
 std::string SecondsShort() { return Localize("{common.seconds_short}"); }
 
 }  // namespace
 
 std::string CommonLocalizationKeys::PerHour() { return Localize("{common.per_hour}"); }
 std::string CommonLocalizationKeys::PerMinute() { return Localize("{common.per_minute}"); }
+std::string CommonLocalizationKeys::HoursShort() { return Localize("{common.hours_short}"); }
 std::string CommonLocalizationKeys::MinutesShort() { return Localize("{common.minutes_short}"); }
 std::string CommonLocalizationKeys::Level() { return Localize("{common.level}"); }
 std::string CommonLocalizationKeys::LevelShort() { return Localize("{common.level_short}"); }

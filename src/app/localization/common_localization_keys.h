@@ -7,6 +7,7 @@
 namespace CommonLocalizationKeys {
 std::string PerHour();
 std::string PerMinute();
+std::string HoursShort();
 std::string MinutesShort();
 std::string Level();
 std::string LevelShort();

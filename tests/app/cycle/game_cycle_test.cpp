@@ -284,7 +284,7 @@ TEST_F(GameCycleTest, AClockThatIsTurnedBackPaysNothingTwice) {
         timeSettings->sources = {isTrusted ? TimeSyncSource::HTTP : TimeSyncSource::Local};
         Start();
         ASSERT_TRUE(EntersGame());
-        RegularOfflineController& offline = *Game::CurrentCenter->OfflineController();
+        BaseOfflineController& offline = *Game::CurrentCenter->OfflineController();
         DateTime now = App::Time(), tomorrow = now + std::chrono::days(1);
         offline.SetLastSeen(tomorrow);
         offline.SetLastSeen(now);
@@ -352,6 +352,7 @@ TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     Play(50);
     Start();
     ASSERT_TRUE(EntersGame());  // now there is a backup, too
+    auto events = Audio::Instance()->events;
     for (bool isNew : {true, false}) {
         Destroy(*Audio::Instance());  // something that every game needs
         if (isNew) App::GameCycleController->NewGame();
@@ -360,7 +361,7 @@ TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
         EXPECT_FALSE(TakeErrors().empty());
         RunSeconds(0.5);
         Keep("Failure");
-        SceneObject::New("Audio")->Add<Audio>();
+        SceneObject::New("Audio")->Add<Audio>()->events = events;
         Tap("Try again");
         ASSERT_TRUE(EntersGame());
         EXPECT_EQ(Gems(), 50);

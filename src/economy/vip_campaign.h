@@ -1,0 +1,47 @@
+#pragma once
+#include "app/time/timer.h"
+#include "core/ecs/component.h"
+#include "core/ecs/entity_controller.h"
+#include "engine/flow/observable.h"
+
+class VipCampaignStatusComponent : public Component {
+public:
+    TYPE_ALIAS(VipCampaignStatusComponent);
+    void SaveBinary(BinaryWriter& writer) const override { writer.Write(isActive.Value(), IfExists(campaignTimer)); }
+    void LoadBinary(BinaryReader& reader) override;
+    Reactive<bool> isActive;
+    Ref<SimpleTimer> campaignTimer;  // while active
+};
+
+// While a guest of honour is in the house, the center earns one factor more. Ads keep him here; who has engaged a
+// financial manager doesn't need him.
+class VipCampaignController : public EntityController {
+public:
+    TYPE_ALIAS(VipCampaignController);
+    void SetEntity(const Ref<::Entity>& to) override;
+    void Disable() override;
+
+    void Activate();    // the player is in the center; the guest left if his time has passed meanwhile
+    void Deactivate();  // his time runs on
+    void OnVideoWatched();
+
+    const Reactive<float>& TotalCenterFactor() const { return totalCenterFactor; }  // of whatever the center earns
+    const Reactive<bool>& IsAvailable() const { return isAvailable; }
+    const Reactive<bool>& IsActive() const { return status->isActive; }
+    TimeSpan CampaignCap() const { return campaignCap; }
+    TimeSpan WatchDuration() const { return watchDuration; }
+    TimeSpan TimeLeft() const;
+    float Progress() const;  // of the longest stay
+
+    // The factor for time away: the guest counts as long as he stayed.
+    float EstimateOfflineTotalCenterFactor(DateTime offlineStart, DateTime offlineLimit) const;
+
+private:
+    void ForceStopCampaign();
+    void Count();
+    Ref<VipCampaignStatusComponent> status;
+    TimeSpan campaignCap{}, watchDuration{};
+    Reactive<float> totalCenterFactor{1};
+    Reactive<bool> isAvailable;
+    Subscription managers;
+};

@@ -1,0 +1,118 @@
+#include "screens/welcome_back.h"
+
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "economy/managers.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "screens/game_view.h"
+#include "ui/ads_button.h"
+#include "ui/audio.h"
+#include "ui/resource_buttons.h"
+#include "ui/rich_text.h"
+#include "world/center_controller.h"
+#include "world/center_offline.h"
+
+// ---- the cash
+
+void AboutTimePanel::OnShow(const Ref<BaseOfflineController>& controller) {
+    offlineController = controller;
+    untilPurge += gemsButton->OnClick().Subscribe([this] {
+        if (!offlineController->IncreaseForGems()) return;
+        Audio::Instance()->PlaySound(SoundType::Income);
+        SetValues();
+    });
+    SetValues();
+}
+
+void AboutTimePanel::OnHide(TransitionMode) {
+    offlineController = nullptr;
+    adsButton->Hide();
+    gemsButton->Hide();
+}
+
+void AboutTimePanel::SetValues() {
+    bool isIncreased = offlineController->IsIncreased();
+    adsButton->SetBlocked(isIncreased);
+    gemsButton->SetBlocked(isIncreased);
+    if (!isIncreased) adsButton->Show(Ref<IAdAction>(this));
+    gemsButton->Show(offlineController->X3IncomeCost());
+
+    int income = offlineController->EffectiveOfflineIncome();
+    bool isLoss = income < 0;
+    Color color = isLoss ? negativeColor : positiveColor;
+    std::string marked = "<b>" + TextFormat::ColorTag(color);
+    whileYouAwayText->text =
+        TextFormat::FormatStyle((isLoss ? negativeBalance : positiveBalance).Localize(), marked, "</color></b>");
+    offlineIncomeText->text = (income > 0 ? "+" : "") + Grouped(income);
+    offlineIncomeText->color = color;
+    callToActionText->text = isIncreased ? "" : (isLoss ? callToActionNegative : callToActionPositive).Localize();
+    adsButtonText->text = (isLoss ? avoid : duplicate).Localize();
+    gemsButtonText->text = (isLoss ? avoid : triplicate).Localize();
+}
+
+void AboutTimePanel::OnFinish() {
+    if (!offlineController) return;
+    offlineController->IncreaseForAds();
+    Audio::Instance()->PlaySound(SoundType::Income);
+    SetValues();
+}
+
+void AboutTimePanel::OnFail() {
+    if (offlineController) adsButton->Show(Ref<IAdAction>(this));
+}
+
+// ---- the managers
+
+void WelcomeOfferPanel::OnShow(const UiContext&, TransitionMode) {
+    bool isComplete = Game::IdleManagersController->HasAllManagers() && Game::MasterOfCoins->HasAllManagers();
+    storeButton->SetActive(!isComplete);
+    titleText->text = (isComplete ? finalTitle : offerTitle).Localize();
+    offerText->text = (isComplete ? finalState : offerState).Localize();
+}
+
+// ---- the screen
+
+void WelcomeBackScreen::OnShow(const UiContext&, TransitionMode) {
+    isOver = false;
+    moneyPanel->Show();
+    gemsPanel->Show();
+    untilPurge += continueButton->OnClick().Subscribe([this] { Continue(); });
+    auto isStore = [](const Ref<UIElement>& element) { return element->UiElementType() == ::UiElementType::Store; };
+    untilPurge += UiManager::Instance()->OnAfterHide().Filter(isStore).Subscribe([this] { Refresh(); });
+    Refresh();
+}
+
+void WelcomeBackScreen::OnHide(TransitionMode) {
+    aboutTimePanel->Hide();
+    welcomeOfferPanel->Hide();
+    moneyPanel->Hide();
+    gemsPanel->Hide();
+}
+
+void WelcomeBackScreen::Refresh() {
+    const Ref<BaseOfflineController>& controller = Game::CurrentCenter->OfflineController();
+    controller->UpdateOfflineValues();
+    aboutTimePanel->Show(controller);
+    welcomeOfferPanel->Show();
+    curedText->text = cured.Localize({{"[amount]", fmt::format("+{}", controller->CuredTotalPoints())}});
+
+    bool isPaid = TotalSeconds(controller->EarningInterval()) <= controller->OfflineHoursLimit() * 3600;
+    awayAlarm->SetActive(!isPaid);
+    awayTimeText->text = (isPaid ? awayInTimeDescription : awayDescription)
+                             .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(
+                                                           controller->EarningInterval(), false, true)},
+                                        {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+}
+
+void WelcomeBackScreen::Continue() {
+    if (std::exchange(isOver, true)) return;
+    int amount = Game::CurrentCenter->OfflineController()->AddIncomeAndCured();
+    if (amount > 0) uiEffectInfo.Show(amount);
+    Audio::Instance()->PlaySound(amount > 0 ? SoundType::Income : SoundType::Loss);
+    Game::GameInstanceController->SessionState() = SessionState::InGame;
+    Hide();
+    UiCommand::FromType(::UiElementType::GameView, GameViewScreen::Default)->IgnorePreparing()->EnqueueCommand();
+}

@@ -1,0 +1,113 @@
+#include "screens/welcome_back.h"
+
+#include "app/game_test.h"
+#include "app/saves/config_values.h"
+#include "economy/ads_controller.h"
+#include "economy/income.h"
+#include "economy/managers.h"
+#include "economy/money.h"
+#include "patients/patient_generator.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+#include "world/center_offline.h"
+#include "world/center_time.h"
+
+using std::chrono::hours;
+using std::chrono::minutes;
+
+namespace {
+
+class WelcomeBackTest : public GameTest {
+protected:
+    explicit WelcomeBackTest(ivec2 window = {540, 960}) : GameTest(window) {}
+    static BaseOfflineController& Offline() { return *Game::CurrentCenter->OfflineController(); }
+    static int Cash() { return Game::MoneyController->MoneyLeftInt(); }
+    static bool IsGreeted() {
+        return IsOpen() && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack;
+    }
+    static bool IsOpen() {
+        return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive;
+    }
+    void PlayAndLeave() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Game::GemsController->AddGems(100 - Gems(), {});
+        App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+    }
+    void ComeBackAfter(TimeSpan away) {  // the program was killed meanwhile
+        webTime += away;
+        staysForGreeting = true;
+        Start();
+        ASSERT_TRUE(RunUntil(IsGreeted));
+        RunSeconds(0.5);
+        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays
+        Game::CurrentCenter->CenterTimeController()->PauseTime();
+    }
+};
+
+TEST_F(WelcomeBackTest, WhatANightBroughtIsPaidOnceHoweverOftenOneTaps) {
+    PlayAndLeave();
+    for (auto [away, paid] : {std::pair(30, 30), {8 * 60, 60}}) {  // minutes
+        ComeBackAfter(minutes(away));
+        Keep(fmt::format("After {} minutes", away));
+        int income = Offline().EffectiveOfflineIncome(), before = Cash();
+        EXPECT_GT(income, 0);
+        EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()), away * 60, 5);
+        EXPECT_NEAR(income, Offline().CalculateTimeSkipCashInHours(1) * paid / 60, 100);
+        for (int i = 0; i < 3; i++) Find<WelcomeBackScreen>("WelcomeBack").Continue();
+        EXPECT_EQ(Cash(), before + income);
+        RunSeconds(1);
+        EXPECT_TRUE(IsInGame());
+        SaveWith(100);
+    }
+    Keep("Back");
+}
+
+TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
+    PlayAndLeave();
+    ComeBackAfter(minutes(20));
+    int first = Offline().EffectiveOfflineIncome();
+    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+    ComeBackAfter(minutes(10));
+    EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()), 30 * 60, 5);
+    EXPECT_NEAR(Offline().EffectiveOfflineIncome(), first * 1.5, first * 0.05);
+
+    Tap("Triple");  // is paid at once, since the gems are gone
+    RunSeconds(1);
+    Keep("Tripled");
+    int cash = Cash();
+    EXPECT_LT(Gems(), 100);
+    EXPECT_FALSE(Offline().IncreaseForGems());
+    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+    ComeBackAfter(TimeSpan());
+    EXPECT_NEAR(Cash(), cash, 50);
+    EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
+}
+
+TEST_F(WelcomeBackTest, OneBonusIsPaidAtOnceAndOnlyOne) {
+    PlayAndLeave();
+    for (bool forGems : {false, true}) {
+        ComeBackAfter(hours(1));
+        if (forGems) EXPECT_TRUE(Offline().IncreaseForGems());
+        else Offline().IncreaseForAds();
+        int factor = forGems ? 3 : 2, base = Offline().CalculateTimeSkipCashInHours(1);
+        EXPECT_NEAR(Offline().EffectiveOfflineIncome(), base * factor, 100);
+        SaveWith(100);
+    }
+}
+
+TEST_F(WelcomeBackTest, ManagersMakeNightsLongerAndPayBetter) {
+    PlayAndLeave();
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Virologist);
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Leader);
+    SaveWith(100);
+    ComeBackAfter(hours(8));
+    EXPECT_FLOAT_EQ(Offline().OfflineHoursLimit(), 5);
+    int income = Offline().EffectiveOfflineIncome();
+    EXPECT_NEAR(income, Offline().CalculateTimeSkipCashInHours(5), 5);
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);  // counts for the night, too
+    Offline().UpdateOfflineValues();
+    EXPECT_GT(Offline().EffectiveOfflineIncome(), income * 2);
+}
+
+}  // namespace
