@@ -1,5 +1,7 @@
 #include "progression/autopilot.h"
 
+#include <algorithm>
+
 #include "collection/gift_popups.h"
 #include "engine/flow/loop.h"
 #include "progression/time_scale.h"
@@ -29,8 +31,10 @@ void MorlowAutopilot::OnCenterUnload() {
 // Nobody looks at what was won.
 void MorlowAutopilot::CloseSoon(const Ref<UIElement>& element) {
     auto greeting = As<WelcomeBackScreen>(element);
-    bool isReward = element->UiElementType() == UiElementType::ChestOpening || As<FreeCardAdsPopup>(element);
-    if (!isReward && !greeting) return;
+    using enum UiElementType;
+    const auto news = {ChestOpening, OutbreakResult, GenericOfferPopup};
+    bool isNews = std::ranges::count(news, element->UiElementType()) || As<FreeCardAdsPopup>(element);
+    if (!isNews && !greeting) return;
     closing += AfterFrames(10, [shown = Weak<UIElement>(element), greeting = Weak<WelcomeBackScreen>(greeting)] {
         if (!shown || !shown->IsShowing()) return;
         if (greeting) greeting->Continue();

@@ -1,39 +1,57 @@
 #include "progression/autopilot_actions.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "collection/free_card.h"
+#include "economy/income.h"
+#include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "modules/cell.h"
 #include "modules/resource_modules.h"
+#include "progression/contracts.h"
 #include "world/center_controller.h"
 
 using enum AutopilotActionResult;
 
 namespace {
 
-// `deep`: energy may lack water first, and water energy. A circle ends.
-AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep = 0) {
-    const CenterController& center = *Game::CurrentCenter;
-    Weak<IFacility> cheapest;
-    for (const Ref<ModuleController>& room : center.GetBuiltModules(type))
-        if (auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get()))
-            for (const Weak<IFacility>& facility : equipped->Facilities()) {
-                if (facility->IsFinalTier() || facility->NextTierCost().currency == Currency::Gems) continue;
-                if (!cheapest || facility->NextTierCost() <= cheapest->NextTierCost()) cheapest = facility;
-            }
-    if (!cheapest || deep > 2) return Fail;
+// Up to `maxTier`.
+AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep = 0, int maxTier = 100);
 
-    FacilityTier current = cheapest->CurrentTierInfo(), next = cheapest->NextTierInfo();
+// First what it takes of energy and water. `deep`: energy may lack water first, and water energy. A circle ends.
+AutopilotActionResult Upgrade(IFacility& facility, int deep = 0) {
+    if (deep > 2) return Fail;
+    const CenterController& center = *Game::CurrentCenter;
+    FacilityTier current = facility.CurrentTierInfo(), next = facility.NextTierInfo();
     if (!center.Energy()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Energy, deep + 1);
     if (!center.Water()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Water, deep + 1);
-    if (!cheapest->CanUpgrade(false)) return Fail;
-    cheapest->Upgrade(false).Forget();
+    if (!facility.CanUpgrade(false)) return Fail;
+    facility.Upgrade(false).Forget();
     return Success;
 }
 
+AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep, int maxTier) {
+    Weak<IFacility> cheapest;
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type))
+        if (auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get()))
+            for (const Weak<IFacility>& facility : equipped->Facilities()) {
+                if (facility->IsFinalTier() || facility->CurrentTier() >= maxTier) continue;
+                if (facility->NextTierCost().currency == Currency::Gems) continue;
+                if (!cheapest || facility->NextTierCost() <= cheapest->NextTierCost()) cheapest = facility;
+            }
+    return cheapest ? Upgrade(*cheapest, deep) : Fail;
+}
+
+// What the room belongs to comes first, and so does what blocks it.
 AutopilotActionResult BuildModule(ModuleController& room) {
+    if (const Weak<ModuleController>& parent = room.Parent(); parent && !parent->IsBuilt()) return BuildModule(*parent);
+    if (room.IsBlocked().Value()) return BuildModule(*room.BlockingModule());
     const CenterController& center = *Game::CurrentCenter;
     if (!center.Energy()->CanConstruct(room)) return UpgradeCheapestFacility(ModuleType::Energy);
     if (!center.Water()->CanConstruct(room)) return UpgradeCheapestFacility(ModuleType::Water);
@@ -44,11 +62,56 @@ AutopilotActionResult BuildModuleOfType(ModuleType type) {
     std::vector<Ref<ModuleController>> rooms = Game::CurrentCenter->GetModules(type);
     for (const Ref<ModuleController>& room : rooms)
         if (room->CurrentState() == ModuleState::Constructing) return Fail;
-    for (const Ref<ModuleController>& room : rooms)
-        if (room->CurrentState() == ModuleState::Available && !room->IsBlocked().Value() &&
-            BuildModule(*room) == Success)
+    for (const Ref<ModuleController>& room : rooms) {
+        if (room->IsBuilt()) continue;
+        if (BuildModule(*room) == Success) return Success;
+        if (room->CurrentState() != ModuleState::Available) return Fail;  // its parent has to be built first
+    }
+    return Fail;
+}
+
+// `canBuildModule`: when all equipment is as good as wanted, the next room brings more.
+AutopilotActionResult UpgradeFacility(ModuleType type, FacilityType facility, int targetTier, bool canBuildModule) {
+    const CenterController& center = *Game::CurrentCenter;
+    for (const Ref<ModuleController>& room : center.GetBuiltModules(type)) {
+        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
+        if (!equipped) continue;
+        for (const Weak<IFacility>& one : equipped->Facilities()) {
+            if (one->FacilityType() != facility || one->CurrentTier() >= targetTier || one->IsFinalTier()) continue;
+            AutopilotActionResult result = Upgrade(*one);
+            if (result == Success) return result;
+        }
+    }
+    return canBuildModule ? BuildModuleOfType(type) : Fail;
+}
+
+AutopilotActionResult Complete(const Quest& quest) {
+    if (auto* build = dynamic_cast<const BuildModuleQuest*>(&quest)) return BuildModuleOfType(build->module);
+    if (auto* equip = dynamic_cast<const FacilityQuest*>(&quest))
+        return UpgradeFacility(equip->module, equip->facility, equip->TierRequired(), true);
+    // The others fulfil themselves once everything for them is there.
+    std::vector<ModuleType> rooms;
+    if (dynamic_cast<const ServeFoodQuest*>(&quest)) rooms = {ModuleType::Kitchen, ModuleType::DiningHall};
+    if (dynamic_cast<const TakeMedsQuest*>(&quest)) rooms = {ModuleType::Laboratory, ModuleType::MedicalOffice};
+    if (dynamic_cast<const RadiationTreatmentQuest*>(&quest)) rooms = {ModuleType::Infirmary};
+    for (ModuleType type : rooms)
+        if (Game::CurrentCenter->GetBuiltModules(type).empty() ? BuildModuleOfType(type) == Success
+                                                               : UpgradeCheapestFacility(type, 0, 1) == Success)
             return Success;
     return Fail;
+}
+
+// Only whom the hospital can go on paying.
+AutopilotActionResult HireOne(GuildController& guild) {
+    float balance = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value();
+    if (balance < guild.Salary() || guild.IsHiring() || !guild.CanHire()) return Fail;
+    guild.Hire().Forget();
+    return Success;
+}
+AutopilotActionResult FireOne(GuildController& guild) { return guild.Fire() ? Success : Fail; }
+
+int PatientsInCell(const ModuleController& cell) {
+    return static_cast<const CellController&>(cell).Block().ModulesSettings().patientsInCell;
 }
 
 }  // namespace
@@ -59,16 +122,82 @@ AutopilotActionResult BuildModules::Act() {
     return Fail;
 }
 
+AutopilotActionResult UpgradeFacilities::Act() {
+    for (ModuleType type : modules)
+        if (UpgradeCheapestFacility(type) == Success) return Success;
+    return Fail;
+}
+
+// ---- contracts
+
+static Ref<Contract> ActiveContract() {
+    auto contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
+    return contracts ? contracts->ActiveContract().Value() : nullptr;
+}
+
+AutopilotActionResult ClaimQuest::Act() {
+    Ref<Contract> contract = ActiveContract();
+    if (!contract) return Fail;
+    for (const Ref<Quest>& quest : std::vector(contract->ActiveQuests()))
+        if (quest->State().Value() == Quests::QuestState::AwaitingForClaim) {
+            quest->Claim();
+            return Success;
+        }
+    return contract->Claim() ? Success : Fail;
+}
+
+AutopilotActionResult CompleteQuests::Act() {
+    Ref<Contract> contract = ActiveContract();
+    if (!contract) return Fail;
+    for (const Ref<Quest>& quest : std::vector(contract->ActiveQuests()))
+        if (quest->State().Value() == Quests::QuestState::Active && Complete(*quest) == Success) return Success;
+    return Fail;
+}
+
+// ---- staff
+
+AutopilotActionResult ManageBuilders::Act() {
+    Ref<GuildController> builders = Game::CurrentCenter->StaffController()->GetGuild(AgentType::Builder);
+    if (!builders) return Fail;
+    bool isAllBuilt = std::ranges::all_of(Game::CurrentCenter->InnerModules(), &ModuleController::IsBuilt);
+    return isAllBuilt ? FireOne(*builders) : HireOne(*builders);
+}
+
+void ManageStaffAmount::Init() {
+    maxPatients = 0;
+    for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetModules(ModuleType::Cell))
+        maxPatients += PatientsInCell(*cell);
+}
+
+AutopilotActionResult ManageStaffAmount::Act() {
+    Ref<GuildController> guild = Game::CurrentCenter->StaffController()->GetGuild(type);
+    if (!guild || !guild->IsActive()) return Fail;
+    int missing = TargetAgentsAmount(guild->Cap()) - guild->CurrentRegular();
+    return missing > 0 ? HireOne(*guild) : missing < 0 ? FireOne(*guild) : Fail;
+}
+
+int ManageStaffAmount::TargetAgentsAmount(int cap) const {
+    if (maxPatients <= 0) return 0;
+    int patients = 0;
+    for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetBuiltModules(ModuleType::Cell))
+        patients += PatientsInCell(*cell);
+    float part = minPercent + (1 - minPercent) * float(patients) / float(maxPatients);
+    return ToInt(std::nearbyint(part * float(cap)));
+}
+
+// ---- the rest
+
 AutopilotActionResult BuyChest::Act() {
     if (Game::FreeCardMechanic->CardState().Value() != FreeCardState::Available) return Fail;
     Game::FreeCardMechanic->ClaimCard();
     return Success;
 }
 
-AutopilotActionResult UpgradeFacilities::Act() {
-    for (ModuleType type : modules)
-        if (UpgradeCheapestFacility(type) == Success) return Success;
-    return Fail;
+AutopilotActionResult UseVipCampaign::Act() {
+    VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
+    if (campaign.IsActive().Value()) return Fail;
+    campaign.OnVideoWatched();
+    return Success;
 }
 
 AutopilotActionResult Relocate::Act() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "agents/agent_type.h"
 #include "modules/module_type.h"
 #include "progression/autopilot.h"
 
@@ -22,8 +23,42 @@ private:
     AutopilotActionResult Act() override;
 };
 
+// Claims one reward after the other: of a quest, or of the whole contract.
+class ClaimQuest : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
+// Builds and raises what the active contract asks for.
+class CompleteQuests : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
+// Hires builders as long as there is something to build; then they go, one by one.
+class ManageBuilders : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
+// Keeps as many workers of a kind as the wards need that are built.
+class ManageStaffAmount : public ActionConfig {
+public:
+    AgentType type{};
+    float minPercent = 0.2f;  // of all places, in a hospital without patients
+    MORE_FIELDS(ActionConfig, type, minPercent);
+    void Init() override;
+
+private:
+    AutopilotActionResult Act() override;
+    int TargetAgentsAmount(int cap) const;
+    int maxPatients = 0;
+};
+
 // Takes the free card whenever there is one.
 class BuyChest : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
+// Keeps a guest of honour in the house, as if an ad had been watched for each.
+class UseVipCampaign : public ActionConfig {
     AutopilotActionResult Act() override;
 };
 

@@ -13,6 +13,7 @@ void RegisterProgressionTypes() {
     Register<AutopilotConfig>();
     Register<BuildModules>();
     Register<UpgradeFacilities>();
+    RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UseVipCampaign>();
     Register<BuyChest>();
     Register<Relocate>();
     Register<TestAction>();

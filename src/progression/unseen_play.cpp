@@ -6,6 +6,7 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
+#include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "collection/free_card.h"
@@ -15,6 +16,7 @@
 #include "engine/flow/loop.h"
 #include "modules/resource_modules.h"
 #include "patients/patients_fellowship.h"
+#include "progression/contracts.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -24,11 +26,37 @@ bool CanBuild(const ModuleController& room) {
            PlayerResources::CanSpendCost(room.ConstructionCostInfo());
 }
 
-// What a player finds in the hospital each second, and what became of it within a minute.
+Ref<Contract> ActiveContract(const CenterController& center) {
+    auto contracts = center.GetMechanic<ContractsController>();
+    return contracts ? contracts->ActiveContract().Value() : nullptr;
+}
+
+bool CanClaim(const Ref<Contract>& contract) {
+    auto isDone = [](const auto& one) { return one->State().Value() == Quests::QuestState::AwaitingForClaim; };
+    return contract && (isDone(contract) || std::ranges::any_of(contract->ActiveQuests(), isDone));
+}
+
+// Where somebody is missing. One more is nearly always possible.
+bool CanHire(const CenterController& center) {
+    return std::ranges::any_of(center.StaffController()->ActiveGuilds(), [](const Ref<GuildController>& guild) {
+        auto builders = As<BuildersGuild>(guild);
+        bool isShort = builders ? builders->NotEnoughBuildersToConstructAll() : guild->CurrentRegular() <= 0;
+        return isShort && guild->CanHire();
+    });
+}
+
+// What a player finds in the hospital each second, and what became of it within a minute. What gems buy doesn't count:
+// he has always some.
 class Diary {
 public:
     void Look(const CenterController& center) {
-        bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available;
+        Ref<Contract> contract = ActiveContract(center);
+        bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available || CanClaim(contract) ||
+                      CanHire(center);
+        if (contract && contract->ContractNum() != contractNum) {
+            contractNum = contract->ContractNum();
+            news.push_back(fmt::format("contract {}", contractNum));
+        }
         levels = 0;
         for (const Ref<ModuleController>& room : center.InnerModules()) {
             canAct = canAct || CanBuild(*room);
@@ -38,7 +66,8 @@ public:
             if (!equipped || !room->IsBuilt()) continue;
             levels += equipped->CurrentTiers();
             for (const Weak<IFacility>& facility : equipped->Facilities())
-                canAct = canAct || (!facility->IsFinalTier() && facility->CanUpgrade(false));
+                canAct = canAct || (!facility->IsFinalTier() && facility->NextTierCost().currency == Currency::Cash &&
+                                    facility->CanUpgrade(false));
         }
         idle = canAct ? 0 : idle + 1;
         longestIdle = std::max(longestIdle, idle);
@@ -62,7 +91,8 @@ public:
 private:
     std::set<const ModuleController*> begun;
     std::vector<std::string> news;
-    int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy or claim
+    int contractNum = 0;
+    int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
 };
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "collection/free_card.h"
+#include "progression/contracts.h"
 #include "progression/time_scale.h"
 #include "progression/unseen_play.h"
 #include "screens/hospital_test.h"
@@ -60,6 +62,27 @@ TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     EXPECT_TRUE(laboratory.IsBuilt());
     EXPECT_GT(laboratory.CurrentTiers(), 5);
     EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs
+}
+
+TEST_F(AutopilotTest, DoesWhatTheContractAsksAndClaimsIt) {
+    center->MoneyController()->AddMoney(1e5f);
+    auto contracts = center->GetMechanic<ContractsController>();
+    Play({Make<ClaimQuest>(), Make<CompleteQuests>()}, 12);
+    EXPECT_GE(contracts->Status().activeContractIndex, 2);
+}
+
+TEST_F(AutopilotTest, KeepsTheStaffThatTheWardsNeed) {
+    center->MoneyController()->AddMoney(1e5f);
+    auto keep = Make<ManageStaffAmount>();
+    keep->type = AgentType::Orderly;
+    keep->minPercent = 1;
+    Ref<GuildController> orderlies = center->StaffController()->GetGuild(AgentType::Orderly);
+    Play({keep}, 10);
+    int most = orderlies->CurrentRegular();
+    EXPECT_GT(most, 2);
+    keep->minPercent = 0;
+    Play({keep}, 10);
+    EXPECT_LT(orderlies->CurrentRegular(), most);  // two of many cells are built
 }
 
 TEST_F(AutopilotTest, TellsEachMinuteHowTheHospitalDoes) {
