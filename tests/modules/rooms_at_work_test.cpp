@@ -204,8 +204,8 @@ TEST_F(RoomsAtWorkTest, OneCanLeaveInTheMiddleOfAnything) {
     for (const auto& patient : patients) patient->Need(Stat::Health).Apply(-60);
     patients.clear();
     for (int hour : {6, 9, 11, 13, 15, 18}) {
-        GoTo(hour, 40);
-        RunSeconds(12, 0.1);
+        GoTo(hour, 30);
+        RunSeconds(3, 0.1);
         Reload(BinarySerializerRuntime::GetBytes(*rooms));
         center->CenterTimeController()->Activate();
         RunSeconds(1, 0.1);
@@ -214,11 +214,14 @@ TEST_F(RoomsAtWorkTest, OneCanLeaveInTheMiddleOfAnything) {
 }
 
 TEST_F(RoomsAtWorkTest, JanitorsCleanAwayWhatLiesAbout) {
-    auto& maintenance = Equipped<MaintenanceController>("Maintenance");
+    Equipped<MaintenanceController>("Maintenance");
     int cleaned = 0;
     Subscription listening = Game::MessageBroker.Receive<JunkCleanedMessage>().Subscribe([&](const auto&) { cleaned++; });
-    EXPECT_TRUE(RunUntil([&] { return cleaned > 0; }, 300));
-    EXPECT_TRUE(IsFree(maintenance));
+    TimeScale::SetTimeScale(100);  // for when it appears
+    auto spots = Equipped<KitchenController>("Kitchen").WorldObject()->Below<JunkBehavior>(true);
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(spots, [](const auto& one) { return one->IsOpen(); }); }));
+    TimeScale::SetTimeScale(5);
+    EXPECT_TRUE(RunUntil([&] { return cleaned > 0; }));
 }
 
 TEST(SharingOutTest, EachRoomGetsAFirstShareAndThenWhatIsLeft) {

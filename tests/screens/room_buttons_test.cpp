@@ -1,5 +1,7 @@
 #include <set>
 
+#include "agents/cooks.h"
+#include "core/ecs/entity_bindings.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "modules/facilities_module.h"
@@ -79,4 +81,21 @@ TEST_F(RoomButtonsTest, TheBackKeyLeavesWhatIsSaidAboutARoomBeforeTheRoom) {
     Back();
     Wait(1);
     EXPECT_FALSE(Sees("Gateway 1"));
+}
+
+TEST_F(RoomButtonsTest, ARoomWithoutStaffSaysSoAndLeadsThere) {
+    Room("Kitchen").ForceBuild();
+    auto& cooks = *GetOrCreateController<CooksGuild>(Room("Kitchen").Entity());
+    ASSERT_EQ(cooks.CurrentTotal(), 1);
+    OpenRoom("Kitchen");
+    EXPECT_FALSE(Sees("Nobody works here"));
+    Back();
+    cooks.Fire();
+    OpenRoom("Kitchen");
+    EXPECT_TRUE(Sees("The stove is lonely"));
+    Keep("Nobody");
+    Tap("Show");
+    Wait(1);
+    EXPECT_FALSE(Sees("Nobody works here"));
+    EXPECT_TRUE(Sees("Hire"));
 }
