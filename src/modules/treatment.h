@@ -12,6 +12,7 @@ class TreatmentTask : public AgentTask, public IJob {
 public:
     int Priority() const override { return 500; }
     PatientController& Patient() const;
+    bool HasPlace() const { return bool(place); }  // else he stands in line
     bool IsTreatmentStarted() const { return isStarted; }
     void OnTreatmentStarted(float staffSeconds);  // by the place
 

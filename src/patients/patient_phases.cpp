@@ -193,6 +193,9 @@ public:
         return {Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() < lastCall ? 100 : -1};
     }
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<SleepTask>(); }
+    void OnAddedToAgent(IAgent& patient) override {  // nobody spends the night in a line
+        if (auto task = patient.Brain()->CurrentTask<TreatmentTask>(); task && !task->HasPlace()) task->Cancel();
+    }
     void FinishPhase(const Agents& agents) override {
         isMorning = true;
         TaskSourceSchedulePhase::FinishPhase(agents);

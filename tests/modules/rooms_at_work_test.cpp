@@ -172,6 +172,33 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     EXPECT_FALSE(therapy.HasPlaceForPunished());
 }
 
+TEST_F(RoomsAtWorkTest, WithAllStaffNobodyInAFullHospitalGoesWithout) {
+    auto& kitchen = Equipped<KitchenController>("Kitchen");
+    auto& hall = Equipped<DiningHallController>("DiningHall");
+    auto& laboratory = Equipped<LaboratoryController>("Laboratory");
+    Hire<CooksGuild>(kitchen, GetOrCreateController<CooksGuild>(kitchen.Entity())->Cap());
+    Hire<ScientistsGuild>(laboratory, GetOrCreateController<ScientistsGuild>(laboratory.Entity())->Cap());
+    for (const Ref<BlockController>& ward : center->Sectors().front()->Blocks()) {
+        ward->ForceBuild();
+        auto& office = dynamic_cast<MedicalOfficeController&>(*ward->MedicalOffice());
+        office.ForceBuild();
+        for (const Weak<IFacility>& facility : office.Facilities()) facility->Upgrade(true).Forget();
+        for (const Ref<CellController>& cell : ward->Cells()) {
+            cell->ForceBuild();
+            while (cell->FreeSpace()) patients.emplace_back(Settle(*cell));
+        }
+    }
+    EXPECT_EQ(patients.size(), 32u);
+    TimeScale::SetTimeScale(10);
+    GoTo(3);
+    constexpr double hour = 3;  // seconds
+    RunSeconds(11.9 * hour, 0.05);
+    EXPECT_TRUE(All(&PatientController::HadDinner));
+    EXPECT_EQ(hall.Remained().Value(), 0);
+    RunSeconds(3 * hour, 0.05);
+    EXPECT_TRUE(All(&PatientController::TookMeds));
+}
+
 TEST_F(RoomsAtWorkTest, ADayGoesOnWhateverIsMissing) {
     auto isAtHome = [&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); };
     GoTo(11);
