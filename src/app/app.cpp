@@ -32,6 +32,7 @@ void App::RegisterTypes() {
     Register<LoadCenter>();
     Register<SetGems>();
     Register<SetCharacters>();
+    Register<ResetCards>();
     Register<OpenChests>();
     Register<SetCustomTime>();
     Register<DraftFpsCounter>();

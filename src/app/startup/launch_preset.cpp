@@ -44,6 +44,8 @@ void SetCharacters::Apply() {
     }
 }
 
+void ResetCards::Apply() { Game::Cards->ResetCards(); }
+
 void OpenChests::Apply() { Game::Chests->OpenTheChests(chests); }
 
 TimeSpan SetCustomTime::ShiftFrom(DateTime now) const {

@@ -45,6 +45,11 @@ public:
     void Apply() override;
 };
 
+class ResetCards : public PresetActionConfig {
+public:
+    void Apply() override;
+};
+
 class OpenChests : public PresetActionConfig {
 public:
     std::vector<ChestType> chests;
