@@ -48,6 +48,7 @@ void ChestConfig::OnLoaded() {
     if (contents.empty()) throw Error("The chest '{}' has no contents.", Name());
     amounts = contents.front().contentConfig.CardsAmount();
     for (const ChestContentInfo& content : contents) {
+        if (content.contentConfig.shards.empty()) throw Error("A content of the chest '{}' has no shards.", Name());
         for (const ShardsInfo& info : content.contentConfig.shards)
             if (info.mode != ChestContent::AmountMode::Constant &&
                 size_t(info.x) >= content.contentConfig.xArray.size())

@@ -11,7 +11,7 @@
 namespace {
 constexpr float secondsToNextTry = 1;
 constexpr float stopFade = 0.2f;
-constexpr float elbowRoom = 1.2f;        // between people who stand
+constexpr float elbowRoom = 1.45f;       // between people who stand: as wide as a head
 constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
 
 RunningList<MovementBehaviour> everybody;
