@@ -4,17 +4,23 @@
 
 #include "app/game.h"
 #include "engine/canvas/label.h"
+#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "world/center_controller.h"
 
 using Quests::QuestState;
+
+static bool HasWelcomeTutorial() {
+    std::vector<AuxiliaryTutorialType> lessons = TutorialHelper::LessonsOf(Game::CurrentCenter->Entity());
+    return !Tutorial::Instance || std::ranges::count(lessons, AuxiliaryTutorialType::new_game_welcome);
+}
 
 void ContractsWidget::OnShow(const UiContext&, TransitionMode) {
     Owner().SetActive(false);
     auto contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
     if (!contracts) return;  // in events
     untilPurge += contracts->ActiveContract().Subscribe([this](const Ref<Contract>& next) { OnNextContract(next); });
-    if (TutorialHelper::IsWelcomeTutorialFinished()) return ForceUnlock();
+    if (TutorialHelper::IsWelcomeTutorialFinished() || !HasWelcomeTutorial()) return ForceUnlock();
     untilPurge += TutorialHelper::OnWelcomeTutorialFinished().Subscribe([this] { ForceUnlock(); });
 }
 
