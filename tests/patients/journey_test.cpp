@@ -86,9 +86,7 @@ TEST_F(JourneyTest, NobodyIsLostOrPaidForTwiceWheneverTheGameEnds) {
         now.save = BinarySerializerRuntime::GetBytes(*rooms);
         moments.push_back(now);
     };
-    auto runUntil = [&](auto isDone) {
-        return RunUntil([&] { return look(), isDone(); }, 300);
-    };
+    auto runUntil = [&](auto isDone) { return RunUntil([&] { return look(), isDone(); }, 300); };
     BringTruck();
     ASSERT_TRUE(runUntil([&] { return Patients().PatientsAmount().Value() == 4; }));
     auto discharge = Make<CuredTaskSource>();
@@ -113,4 +111,27 @@ TEST_F(JourneyTest, NobodyIsLostOrPaidForTwiceWheneverTheGameEnds) {
         for (const CellInfo& cell : Patients().AvailableCells()) free += cell.freeSpace;
         EXPECT_EQ(free, Patients().PatientsCap() - moment.home);
     }
+}
+
+// The truck stops in each hospital, and whoever comes by it finds a bed there.
+struct JourneyInEachHospitalTest : HospitalTest, testing::WithParamInterface<CenterType> {
+    JourneyInEachHospitalTest() : HospitalTest(Picture::AreWanted() ? ivec2(800, 1200) : ivec2(90, 160), GetParam()) {}
+};
+INSTANTIATE_TEST_SUITE_P(, JourneyInEachHospitalTest,
+                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
+                                         CenterType::Center4, CenterType::Center5, CenterType::Center6),
+                         [](const auto& info) { return std::string(NameOf(info.param)); });
+
+TEST_P(JourneyInEachHospitalTest, PatientsGetFromTheTruckToTheirBeds) {
+    auto trucks = center->GetMechanic<PatientGeneratorController>();
+    trucks->Initialize().Forget();
+    trucks->TryStartArrive();
+    PatientsFellowship& patients = *center->PatientsFellowship();
+    auto known = [&] { return int(rooms->GetEntitiesByType(PatientController::ClassAlias).size()); };
+    EXPECT_TRUE(RunUntil([&] { return known() > 0; }, 30));
+    EXPECT_TRUE(RunUntil([&] { return trucks->State().Value() == GenerationState::Ready; }, 100));
+    EXPECT_GE(known(), 4);
+    EXPECT_TRUE(RunUntil([&] { return patients.PatientsAmount().Value() == known(); }, 600));
+    Keep(std::string(NameOf(GetParam())));
+    trucks->Disable();
 }

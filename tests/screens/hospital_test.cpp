@@ -21,10 +21,12 @@
 #include "world/center_offline.h"
 #include "world/center_time.h"
 
-HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
-    Shell::GetDimension = [this](DimensionName name) { return name == DimensionName::Center1 ? rooms : general; };
+HospitalTest::HospitalTest(ivec2 window, CenterType type)
+    : UiTest(window), rooms(Make<Dimension>(*FromName<DimensionName>(NameOf(type)))) {
+    Shell::GetDimension = [this](DimensionName name) { return name == rooms->DimensionName() ? rooms : general; };
     Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
     Dimension::SetCurrent(general);
+    for (const std::string& label : Content::Labels()) Content::SetOpen(label, true);
     App::Config = Content::Only<RemoteValuesPreset>();
 
     App::ServerTimeController = SceneObject::New("Clock")->Add<ServerTimeController>();
@@ -39,7 +41,7 @@ HospitalTest::HospitalTest(ivec2 window) : UiTest(window) {
     gems = Ref(Game::GemsController.Get());
     gems->AddGems(40 - gems->GemsLeft(), {});
 
-    center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash("Center1Blueprint")));
+    center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash(fmt::format("{}Blueprint", type))));
     center->Initialize().Forget();
     center->SetStatus(CenterStatus::Active);
     Game::CurrentCenter = center;
@@ -62,7 +64,7 @@ HospitalTest::~HospitalTest() {
 }
 
 void HospitalTest::LoadRooms(TimeSpan away) {
-    center->TakeScene(*Instantiate(Content::Get<Template>("Center1")->Root()));
+    center->TakeScene(*Instantiate(Content::Get<Template>(NameOf(center->CenterType()))->Root()));
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Initialize().Forget();
     center->Energy()->CalculateCap();
     center->Water()->CalculateCap();

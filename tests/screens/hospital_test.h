@@ -11,10 +11,10 @@ class GameInstanceController;
 class PatientController;
 class TimeSystem;
 
-// The first hospital with its rooms and screens, as a new player finds it.
+// A hospital with its rooms and screens, as a new player finds it.
 class HospitalTest : public UiTest {
 protected:
-    explicit HospitalTest(ivec2 window = {270, 480});
+    explicit HospitalTest(ivec2 window = {270, 480}, CenterType type = CenterType::Center1);
     ~HospitalTest() override;
 
     ModuleController& Room(const std::string& blueprint);
@@ -24,7 +24,7 @@ protected:
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
-    Ref<Dimension> rooms = Make<Dimension>(DimensionName::Center1);
+    Ref<Dimension> rooms;
     Ref<CenterController> center;
     Ref<GemsController> gems;
 
