@@ -23,7 +23,8 @@ class SchedulePhaseCreator : public Asset {
 public:
     LocalizableText phaseName, description;
     SpriteSource picture, smallPicture;
-    FIELDS(phaseName, description, picture, smallPicture);
+    Color plate = White;  // behind the picture
+    FIELDS(phaseName, description, picture, smallPicture, plate);
     // For the group of this room, or of none.
     virtual Ref<SchedulePhase> CreateSchedulePhase(ModuleController* module, const SchedulePhaseInfo& info) const = 0;
 };

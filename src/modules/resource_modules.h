@@ -8,6 +8,7 @@ public:
     const Reactive<int>& Current() const { return current; }  // and what all rooms take of it
     void Disable() override;
     int ResourceLeft() const { return cap.Value() - current.Value(); }
+    bool IsShort() const { return ResourceLeft() * 10 < cap.Value(); }  // little is left
 
     bool CanConstruct(const ModuleController& room) const;
     bool CanUpgrade(const FacilityTier& from, const FacilityTier& to) const;

@@ -68,7 +68,10 @@ void CenterTimePanel::ShowTime() {
 void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
     auto watch = [this](const Ref<ResourceModuleController>& source, const Weak<Label>& label,
                         const Weak<Button>& plus) {
-        auto show = [this, source, label] { ShowLeft(*label, source->Cap().Value(), source->Current().Value()); };
+        auto show = [this, source, label] {
+            label->text = fmt::format("{}", source->ResourceLeft());
+            label->color = source->IsShort() ? shortColor : color;
+        };
         untilPurge += source->Cap().Subscribe(show);
         untilPurge += source->Current().Subscribe(show);
         untilPurge += plus->OnClick().Subscribe([this, source] {
@@ -77,12 +80,6 @@ void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
     };
     watch(Game::CurrentCenter->Energy(), energy, energyPlusButton);
     watch(Game::CurrentCenter->Water(), water, waterPlusButton);
-}
-
-void SuppliesPanel::ShowLeft(Label& label, int cap, int current) {
-    int left = cap - current;
-    label.text = fmt::format("{}", left);
-    label.color = left * 10 < cap ? shortColor : color;
 }
 
 Observable<> SuppliesPanel::ButtonClick() const {

@@ -67,7 +67,6 @@ public:
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
-    void ShowLeft(Label& label, int cap, int current);
     bool isTutorialMode = false;
 };
 

@@ -12,6 +12,7 @@
 #include "modules/facilities_view.h"
 #include "modules/module_controller.h"
 #include "modules/progress_effect.h"
+#include "modules/sector.h"
 #include "screens/contracts_screen.h"
 #include "screens/contracts_widget.h"
 #include "screens/facility_panel.h"
@@ -27,11 +28,13 @@
 #include "screens/quit_game.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
+#include "screens/schedule_screen.h"
 #include "screens/security_look.h"
 #include "screens/settings_screen.h"
 #include "screens/special_patients.h"
 #include "screens/staff_screen.h"
 #include "screens/stat_widgets.h"
+#include "screens/stats_screen.h"
 #include "screens/technical_message.h"
 #include "screens/welcome_back.h"
 #include "ui/ads_button.h"
@@ -101,6 +104,17 @@ void RegisterScreenTypes() {
     Register<ModulesListScreen>();
     Register<ModulesListSection>();
     Register<ModulesListElement>();
+
+    Register<ScheduleScreen>();
+    Register<PatientsSchedulePanel>();
+    Register<StaffSchedulePanel>();
+    Register<PhasePanel>();
+
+    Register<StatsScreen>();
+    Register<StatsMainPanel>();
+    Register<StatsSectorsPanel>();
+    Register<SectorIncomePanel>();
+    Register<MoneyFigure>();
 
     Register<ShowGameViewElement>();
     Register<ShowMoneyPanel>();

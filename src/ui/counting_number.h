@@ -9,12 +9,14 @@ class CountingNumber : public Behaviour {
 public:
     Weak<Label> text;
     bool grouped = true;  // "1,250"
-    FIELDS(text, grouped);
+    bool plus = false;    // "+300"
+    FIELDS(text, grouped, plus);
 
     void SetValue(int to);     // counts from what is shown
     void ShowValue(int what);  // at once
 
 private:
+    void Write(double number);
     Ref<Tween> counting;
     float shown = 0;
     int value = 0;

@@ -1,10 +1,12 @@
 #include "agents/brain.h"
+#include "economy/income.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
 #include "patients/patients_fellowship.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
-#include "screens/special_patients.h"
+#include "ui/ui_helper.h"
+#include "world/center_time.h"
 
 // What one looks up about the hospital.
 struct MenusTest : HospitalTest {
@@ -69,4 +71,37 @@ TEST_F(MenusTest, RoomsMoveThroughTheirListAndLeadToThemselves) {
     Wait(1);
     ASSERT_TRUE(Manager().GetActiveUiElement<ModuleBuiltScreen>());
     EXPECT_EQ(Manager().GetActiveUiElement<ModuleBuiltScreen>()->Module()->ModuleType(), ModuleType::Cell);
+}
+
+TEST_F(MenusTest, TheDayIsShownWithTheHourThatRuns) {
+    const auto& clock = *center->CenterTimeController();
+    Tap("Menu");
+    Wait(0.5);
+    Open("Schedule");
+    EXPECT_TRUE(Sees("Fresh air, a ball, no climbing"));  // it is nine
+    EXPECT_TRUE(Sees(fmt::format("09:{:02}", clock.CenterTimeOfDay() / std::chrono::minutes(1) % 60)));
+    Keep("Schedule 1 patients");
+    Tap("Staff");
+    Wait(0.5);
+    EXPECT_TRUE(Sees("The staff's day"));
+    EXPECT_TRUE(Sees("Patrol"));
+}
+
+TEST_F(MenusTest, TheBalanceFollowsWhatHappens) {
+    center->IncomeAndExpensesController()->Activate();
+    Tap("Menu");
+    Wait(0.5);
+    Open("Numbers");
+    const auto& balance = center->IncomeAndExpensesController()->EffectiveBalance();
+    EXPECT_TRUE(Sees(UiHelper::AsMoneyInteger(balance.Value(), true).text));
+    float before = balance.Value();
+    Settle(Patients().CreateRandomPatient());
+    Wait(1.5);
+    EXPECT_GT(balance.Value(), before);
+    EXPECT_TRUE(Sees(UiHelper::AsMoneyInteger(balance.Value(), true).text));
+    Keep("Numbers 1");
+    Tap("Turn");
+    Wait(0.5);
+    EXPECT_TRUE(Sees("1/4"));
+    Keep("Numbers 2 sectors");
 }

@@ -9,6 +9,9 @@ struct SettingsScreenTest : HospitalTest {
 TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
     Keep("Game view");
     Tap("Menu");
+    Wait(0.5);
+    Keep("Menu");
+    Tap("Settings");
     Wait(1);
     Keep("Settings");
     EXPECT_FALSE(Camera::Newest());  // nothing of the world is seen

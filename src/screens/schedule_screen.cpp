@@ -1,0 +1,98 @@
+#include "screens/schedule_screen.h"
+
+#include <algorithm>
+
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "core/util/collections.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
+#include "ui/progress_bars.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+
+static std::string Clock(TimeSpan timeOfDay) {
+    auto minutes = timeOfDay / std::chrono::minutes(1);
+    return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+}
+
+// ---- a phase
+
+void PhasePanel::OnShow(const SchedulePhaseInfo& phase) {
+    const SchedulePhaseCreator& what = *phase.schedulePhaseCreator;
+    Owner().SetActive(true);
+    picture.LoadImmediate(what.picture);
+    plate->color = what.plate;
+    phaseName->text = what.phaseName.Localize();
+    phaseDescription->text = what.description.Localize();
+    intervalStart->text = Clock(phase.startTime.ToTimeSpan());
+    intervalFinish->text = Clock(phase.finishTime.ToTimeSpan());
+}
+
+void PhasePanel::OnHide(TransitionMode) {
+    picture.Purge();
+    Owner().SetActive(false);
+}
+
+// ---- a day
+
+void PhasesPanel::ShowPhases(std::vector<SchedulePhaseInfo> phases) {
+    phases.insert(phases.end(), fakePhases.begin(), fakePhases.end());
+    std::ranges::stable_sort(phases, {}, &SchedulePhaseInfo::startTime);
+    while (panels.size() < phases.size()) panels.push_back(phasePanelTemplate.Make({.parent = &*panelsRoot}));
+    for (size_t i = 0; i < panels.size(); i++) {
+        if (i < phases.size()) panels[i]->Show(phases[i]);
+        else panels[i]->Hide();
+    }
+}
+
+void PhasesPanel::OnHide(TransitionMode mode) {
+    for (const Weak<PhasePanel>& panel : panels) panel->Hide(mode);
+}
+
+void PatientsSchedulePanel::OnShow(const UiContext&, TransitionMode) {
+    const auto& sectors = Game::CurrentCenter->Sectors();
+    Ref<ScheduleController> schedule = sectors.empty() ? nullptr : sectors.front()->PatientsCommunity()->Schedule();
+    if (!schedule) return ShowPhases({});
+    std::vector<SchedulePhaseInfo> phases = schedule->Phases();
+    phases.insert(phases.end(), schedule->FakePhases().begin(), schedule->FakePhases().end());
+    ShowPhases(std::move(phases));
+
+    // Between two phases is a minute of rest, in which the last one stays.
+    untilPurge += schedule->ActiveInfo().Subscribe([this](const std::optional<SchedulePhaseInfo>& info) {
+        if (info) activePhase->Show(*info);
+        if (info) running = info;
+        ShowTime();
+    });
+    untilPurge += EveryFrames(10, [this] { ShowTime(); });
+}
+
+void PatientsSchedulePanel::OnHide(TransitionMode mode) {
+    PhasesPanel::OnHide(mode);
+    activePhase->Hide(mode);
+    running.reset();
+}
+
+void PatientsSchedulePanel::ShowTime() {
+    TimeSpan now = Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay();
+    timeText->text = Clock(now);
+    if (running) activePhaseProgress->SetValue(running->Progress(now));
+}
+
+void StaffSchedulePanel::OnShow(const UiContext&, TransitionMode) {
+    std::vector<SchedulePhaseInfo> phases;
+    for (const Ref<GuildController>& guild : Game::CurrentCenter->StaffController()->ActiveGuilds())
+        if (const Ref<ScheduleController>& schedule = guild->Schedule())
+            phases.insert(phases.end(), schedule->Phases().begin(), schedule->Phases().end());
+    ShowPhases(std::move(phases));
+}
+
+// ---- the screen
+
+void ScheduleScreen::OnTab(int index) {
+    titleText->text = (index == 0 ? patientsTitle : staffTitle).Localize();
+    agentPicture->sprite = index == 0 ? patientPicture : RandomElement(staffPictures);
+}
