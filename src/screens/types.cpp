@@ -26,6 +26,7 @@
 #include "screens/notifications.h"
 #include "screens/patients_screen.h"
 #include "screens/quit_game.h"
+#include "screens/relocation_screen.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
 #include "screens/schedule_screen.h"
@@ -44,6 +45,7 @@
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/tap_guard.h"
+#include "world/center_controller.h"
 #include "world/center_offline.h"
 
 void RegisterScreenTypes() {
@@ -109,6 +111,9 @@ void RegisterScreenTypes() {
     Register<PatientsSchedulePanel>();
     Register<StaffSchedulePanel>();
     Register<PhasePanel>();
+
+    Register<RelocationScreen>();
+    Register<CenterPanel>();
 
     Register<StatsScreen>();
     Register<StatsMainPanel>();

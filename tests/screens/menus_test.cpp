@@ -105,3 +105,12 @@ TEST_F(MenusTest, TheBalanceFollowsWhatHappens) {
     EXPECT_TRUE(Sees("1/4"));
     Keep("Numbers 2 sectors");
 }
+
+TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
+    Tap("Menu");
+    Wait(0.5);
+    Open("Hospitals");
+    Keep("Hospitals");
+    EXPECT_TRUE(Sees("You are here"));
+    EXPECT_TRUE(Sees("Quiet Valley"));
+}

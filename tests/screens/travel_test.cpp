@@ -1,0 +1,35 @@
+#include "app/game_test.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/canvas/rect.h"
+#include "screens/relocation_screen.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+struct TravelTest : GameTest {
+    void Travel(std::string_view to) {  // by the button on its card
+        UiManager::Instance()->ShowUiElement(UiElementType::Relocation);
+        RunSeconds(1.5);
+        Keep("Hospitals before " + std::string(to));
+        SceneObject& screen = UiManager::Instance()->GetActiveUiElement<RelocationScreen>()->Owner();
+        Weak<SceneObject> card = WorldObjectExtensions::FindGrandChild(screen, to);
+        Box box = Rect::Of(*WorldObjectExtensions::FindGrandChild(*card, "Travel"))->World();
+        Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
+    }
+    bool Arrives(CenterType at) {
+        return RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == at; });
+    }
+};
+
+TEST_F(TravelTest, ThePlayerTravelsToAnOpenHospitalAndBack) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Travel("Center2");  // still locked
+    RunSeconds(1);
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
+    ASSERT_TRUE(Game::GetCenter(CenterType::Center2)->TryUnlock());
+    Travel("Center2");
+    ASSERT_TRUE(Arrives(CenterType::Center2));
+    RunSeconds(1);
+    Travel("Center1");
+    ASSERT_TRUE(Arrives(CenterType::Center1));
+}
