@@ -17,6 +17,7 @@
 #include "screens/contracts_widget.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
+#include "screens/faq_screen.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
 #include "screens/lesson_steps.h"
@@ -111,6 +112,10 @@ void RegisterScreenTypes() {
     Register<PatientsSchedulePanel>();
     Register<StaffSchedulePanel>();
     Register<PhasePanel>();
+
+    Register<FAQRootConfig>();
+    Register<FAQScreen>();
+    Register<FAQChapterInfoPanel>();
 
     Register<RelocationScreen>();
     Register<CenterPanel>();

@@ -114,3 +114,24 @@ TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
     EXPECT_TRUE(Sees("You are here"));
     EXPECT_TRUE(Sees("Quiet Valley"));
 }
+
+TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {
+    Tap("Menu");
+    Wait(0.5);
+    Open("Help");
+    Keep("Help 1 list");
+    Tap("What they need");
+    Wait(0.5);
+    Keep("Help 2 chapter");
+    EXPECT_TRUE(Sees("2/4"));
+    for (int i = 0; i < 3; i++) Tap("Next");
+    Wait(0.5);
+    EXPECT_TRUE(Sees("1/4"));
+    EXPECT_TRUE(Sees("How they arrive"));
+    Back();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("When they get angry"));
+    Back();
+    Wait(0.5);
+    EXPECT_FALSE(Sees("When they get angry"));
+}

@@ -1,0 +1,107 @@
+#include "screens/faq_screen.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/scene/instantiate.h"
+#include "engine/tween/tween.h"
+#include "services/analytics.h"
+#include "services/game_parameters.h"
+
+namespace {
+struct FAQChapterOpenedEvent final : IAnalyticsEvent {
+    FAQChapterOpenedEvent(int section, int chapter) : section(section), chapter(chapter) {}
+    std::string ID() const override { return "faq_chapter_opened"; }
+    void FillParameters(IEventParameters& parameters) const override {
+        QelAnalytics::AppendGlobalParameters(parameters);
+        parameters.Add("section", section);
+        parameters.Add("chapter", chapter);
+    }
+    int section, chapter;  // from 1
+};
+}  // namespace
+
+// ---- the list
+
+void FAQChapterInfoPanel::OnStart() {
+    untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
+}
+
+void FAQChapterInfoPanel::Show(const FAQChapterConfig& chapter, int section, int index) {
+    sectionIndex = section;
+    chapterIndex = index;
+    title->text = chapter.title.Localize();
+    picture->sprite = chapter.icon;
+    plate->color = chapter.plate;
+}
+
+void FAQScreen::OnStart() {
+    untilDestroyed += close->OnClick().Subscribe([this] { OnBackButton(); });
+    untilDestroyed += previous->OnClick().Subscribe([this] { Step(-1); });
+    untilDestroyed += next->OnClick().Subscribe([this] { Step(1); });
+}
+
+void FAQScreen::ShowSelf(const UiContext&, TransitionMode) {
+    if (!std::exchange(isConstructed, true)) BuildList();
+    ShowList();
+}
+
+void FAQScreen::BuildList() {
+    for (int i = 0; i < int(rootConfig->sections.size()); i++) {
+        const FAQSectionConfig& section = rootConfig->sections[i];
+        Weak<SceneObject> heading = Instantiate(sectionTitleTemplate->Root(), {.parent = &*constructionRoot});
+        heading->Get<Label>()->text = fmt::format("{}. {}", i + 1, section.title.Localize());
+        for (int j = 0; j < int(section.chapters.size()); j++)
+            chapterInfoTemplate.Make({.parent = &*constructionRoot})->Show(section.chapters[j], i, j);
+    }
+}
+
+void FAQScreen::ShowList() {
+    chapter->SetActive(false);
+    list->SetActive(true);
+    subtitle->text = LocalizableText("{help.subtitle}").Localize();
+}
+
+void FAQScreen::OnBackButton() {
+    if (chapter->Active()) ShowList();
+    else Hide();
+}
+
+// ---- a chapter
+
+void FAQScreen::OnChildClick(FAQChapterInfoPanel& panel) {
+    sectionIndex = panel.SectionIndex();
+    chapterIndex = panel.ChapterIndex();
+    list->SetActive(false);
+    chapter->SetActive(true);
+    ShowChapter();
+    QelAnalytics::Log(FAQChapterOpenedEvent(sectionIndex + 1, chapterIndex + 1));
+}
+
+void FAQScreen::Step(int by) {
+    int amount = int(rootConfig->sections[sectionIndex].chapters.size());
+    chapterIndex = (chapterIndex + by + amount) % amount;
+    ShowChapter();
+}
+
+void FAQScreen::ShowChapter() {
+    for (const Weak<SceneObject>& piece : std::exchange(pieces, {})) Destroy(*piece);
+    const FAQSectionConfig& section = rootConfig->sections[sectionIndex];
+    const FAQChapterConfig& shown = section.chapters[chapterIndex];
+    subtitle->text = section.title.Localize();
+    title->text = shown.title.Localize();
+    picture->sprite = shown.icon;
+    plate->color = shown.plate;
+    chapterCounter->text = fmt::format("{}/{}", chapterIndex + 1, section.chapters.size());
+    for (const FAQChapterContentPiece& piece : shown.content) {
+        const Ref<Template>& from = piece.custom ? piece.custom : textTemplate;
+        pieces.push_back(Instantiate(from->Root(), {.parent = &*chapterRoot}));
+        if (!piece.custom) pieces.back()->Get<Label>()->text = piece.text.Localize();
+    }
+    if (fading) fading->Pause();
+    contentGroup->alpha = 0;
+    fading = TweenTo<float>(
+        *this, [this] { return contentGroup->alpha; }, [this](float alpha) { contentGroup->alpha = alpha; }, 1, 0.3f);
+    fading->Play();
+}
