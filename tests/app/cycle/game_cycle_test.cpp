@@ -75,7 +75,7 @@ TEST_F(GameCycleTest, QuittingSavesAndTheNextStartContinues) {
 TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
     Start();
     ASSERT_TRUE(EntersGame());
-    for (const char* key : {"Menu", "Choice", "Русский", "OK"}) {
+    for (const char* key : {"Menu", "Settings", "Choice", "Русский", "OK"}) {
         Tap(key);
         RunSeconds(0.5);
     }
