@@ -1,19 +1,10 @@
-#include <cstdlib>
-#include <filesystem>
-
 #include <benchmark/benchmark.h>
 
-#include "app/all_types.h"
-#include "app/app.h"
-#include "app/cycle/game_cycle.h"
-#include "app/cycle/game_instance.h"
-#include "app/game.h"
 #include "engine/content/content.h"
-#include "engine/engine.h"
 #include "engine/flow/loop.h"
-#include "engine/system/window.h"
 #include "engine/world/camera.h"
 #include "engine/world/material.h"
+#include "running_game.h"
 #include "stand_ins.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -23,33 +14,6 @@
 // camera stands, 10 while it moves.
 
 namespace {
-
-struct RunningGame {
-    RunningGame() {
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("SDL_AUDIODRIVER", "dummy", 0);
-        std::filesystem::path folder = std::filesystem::temp_directory_path() / "wardkeeper_benchmark";
-        std::filesystem::remove_all(folder);
-        setenv("XDG_DATA_HOME", folder.c_str(), 1);
-        Window::Open("Benchmark", {720, 1280});
-        Loop::Start();
-        static bool registered = (RegisterAllTypes(), true);
-        (void)registered;
-        Content::SetFolders({"content", "tests/content"});
-        Engine::Start();
-        App::Start();
-        while (!IsInGame()) Loop::Frame(0.03);
-        for (int i = 0; i < 300; i++) Loop::Frame(0.03);
-    }
-    ~RunningGame() {
-        Loop::Stop();
-        Window::Close();
-    }
-    static bool IsInGame() {
-        return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
-               Game::GameInstanceController->IsInGame();
-    }
-};
 
 void RunFrames(benchmark::State& state) {
     NoRasterizer none;

@@ -1,0 +1,168 @@
+#include <benchmark/benchmark.h>
+
+#include <malloc.h>
+#include <regex>
+
+#include "agents/brain.h"
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
+#include "core/util/collections.h"
+#include "economy/money.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+#include "engine/system/files.h"
+#include "modules/sector.h"
+#include "patients/patient_generator.h"
+#include "patients/patients_fellowship.h"
+#include "running_game.h"
+#include "stand_ins.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
+
+// The first hospital with every bed and every guild full, and one with 200 patients and 60 workers. Aims for both: a
+// day of 12 minutes takes at most 5 s unseen, and a frame 1 ms without the rasterizer; whoever is well goes home; after
+// ten days memory is where it was after the first. With the rasterizer the first hospital shows 30 frames a second.
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void Rewrite(const fs::path& file, const std::function<std::string(std::string)>& how) {
+    WriteFile(file, how(ReadFile(file)));
+}
+
+// Content whose second ward has 92 cells, 84 of them on new ground west of the hospital, and whose guilds are larger.
+fs::path LargeContent() {
+    fs::path folder = fs::temp_directory_path() / "wardkeeper_large_content";
+    fs::remove_all(folder);
+    fs::copy("content", folder, fs::copy_options::recursive);
+    constexpr int known = 8, more = 84, inRow = 17;
+
+    Rewrite(folder / "rooms/Center1Ward2.json", [](std::string text) {
+        text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"), fmt::format(R"("cellsAmount": {})", known + more));
+        std::string infos;
+        for (int i = 0; i < more; i++) infos += R"({ "time": 1, "cost": 1 }, )";
+        return std::regex_replace(text, std::regex(R"("cellConstructionInfos": \[)"), "$&" + infos);
+    });
+    std::string names, cells;
+    for (int i = 1; i <= known; i++) names += fmt::format(R"("/Cell{}", )", i);
+    for (int i = 0; i < more; i++) {
+        names += fmt::format(R"("/More{}", )", i);
+        cells += fmt::format(R"({{ "name": "More{}", "from": "Center1CellScene", "position": [{}, 0, {}] }}, )", i,
+                             -73.5 - 8 * (i % inRow), 84 - 16 * (i / inRow));
+    }
+    std::string center = fmt::format(
+        R"({{ "from": "QuietValley", "/Sector1": {{ "/Block2": {{ "BlockBehaviour": {{ "cellBehaviours": [{}] }}, "children": [{}
+            {{ "name": "Ground", "NavFloor": {{}}, "Renderer": {{ "material": "World" }},
+               "Shapes": {{ "shapes": [{{ "size": [150, 0.1, 96], "at": [-135, 0.06, 52] }}] }} }}] }} }} }})",
+        names, cells);
+    WriteFile(folder / "centers/Center1.json", center);
+    for (const fs::directory_entry& room : fs::directory_iterator(folder / "rooms"))
+        Rewrite(room.path(), [](const std::string& text) {
+            std::smatch cap;
+            if (!std::regex_search(text, cap, std::regex(R"("cap": (\d+))"))) return text;
+            return cap.prefix().str() + fmt::format(R"("cap": {})", std::stoi(cap[1]) * 9 / 4) + cap.suffix().str();
+        });
+    return folder;
+}
+
+enum { First, Large };
+
+struct FullHospital {
+    FullHospital(int size, bool isSeen) : game({size == Large ? LargeContent() : fs::path("content")}, isSeen) {
+        center->MoneyController()->AddMoney(1e15f);
+        for (bool isDone = false; !std::exchange(isDone, true);)
+            for (const Ref<ModuleController>& room : std::vector(center->InnerModules()))
+                if (!room->IsBuilt()) room->ForceBuild(), isDone = false;
+        for (const Ref<ModuleController>& room : center->InnerModules())
+            if (auto equipped = As<FacilitiesModuleController>(room))
+                for (const Weak<IFacility>& facility : equipped->Facilities()) facility->Upgrade(true).Forget();
+        Run(5);
+        for (const Ref<GuildController>& guild : center->StaffController()->AvailableGuilds())
+            while (guild->CanHire(true)) guild->Hire(true).Forget();
+        Run(720);
+    }
+
+    // Trucks come without a break. When they are too slow, others are simply there.
+    void Run(int seconds, int framesASecond = 10) {
+        PatientsFellowship& patients = *center->PatientsFellowship();
+        auto trucks = center->GetMechanic<PatientGeneratorController>();
+        for (int second = 0; second < seconds; second++) {
+            for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
+            if (trucks->State().Value() == GenerationState::Ready) trucks->TryStartArrive();
+            constexpr int inTruck = 12;
+            if (patients.PatientsAmount().Value() < patients.PatientsCap() - inTruck) Settle();
+            Look();
+        }
+    }
+
+    void Settle() {
+        PatientsFellowship& patients = *center->PatientsFellowship();
+        CellInfo cell = RandomElement(patients.AvailableCells());
+        if (!cell.freeSpace) return;
+        Ref<PatientController> patient = patients.CreatePatient(cell);
+        Weak<SceneObject> root = center->WorldObject()->Get<CenterBehaviour>()->patients;
+        patient->SetInstantiationInfo({Pose{patient->Cell().SpawnPoint()}, root});
+        patient->Initialize().Forget();
+        patient->Community().SettleDownPatientOnline(*patient);
+        patient->Brain()->StartBrain();
+    }
+
+    void Look() {
+        for (const Ref<PatientController>& patient : center->PatientsFellowship()->AllPatients()) {
+            TimeSpan late = Game::TimeSystem->DateTimeNow() - patient->PatientStatus().cureTime;
+            latest = std::max(latest, float(TotalSeconds(late)));
+        }
+    }
+
+    void Count(benchmark::State& state) {
+        int staff = 0;
+        for (const Ref<GuildController>& guild : center->StaffController()->AvailableGuilds())
+            staff += guild->CurrentTotal();
+        state.counters["patients"] = center->PatientsFellowship()->PatientsAmount().Value();
+        state.counters["staff"] = staff;
+        state.counters["cured"] = center->Cured().Value();
+        state.counters["longest after cure, s"] = latest;
+        constexpr float aNightAndAWalk = 300;
+        if (latest > aNightAndAWalk) state.SkipWithError("Somebody was well and did not go home.");
+    }
+
+    RunningGame game;
+    CenterController* center = Game::CurrentCenter.Get();
+    float latest = 0;  // seconds that somebody stayed after he was well
+};
+
+void DaysOfPatients(benchmark::State& state) {
+    FullHospital hospital(int(state.range(0)), false);
+    std::vector<size_t> memory;
+    for (auto _ : state) {
+        hospital.Run(720);
+        memory.push_back(mallinfo2().uordblks);
+    }
+    hospital.Count(state);
+    for (size_t one : memory) fprintf(stderr, "%zu ", one / 1000);
+    state.counters["grown, KB"] = (double(memory.back()) - double(memory.front())) / 1000;
+}
+BENCHMARK(DaysOfPatients)->Arg(First)->Iterations(10)->Unit(benchmark::kSecond);
+BENCHMARK(DaysOfPatients)->Arg(Large)->Iterations(3)->Unit(benchmark::kSecond);
+
+void FramesOfPatients(benchmark::State& state) {
+    FullHospital hospital(int(state.range(0)), true);
+    NoRasterizer none;
+    long before = allocations;
+    for (auto _ : state) Loop::Frame(1.0 / 60);
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Iterations(3000)->Unit(benchmark::kMicrosecond);
+
+void FramesWithoutGraphicsCard(benchmark::State& state) {
+    FullHospital hospital(First, true);
+    for (auto _ : state) {
+        Loop::Frame(1.0 / 30);
+        glFinish();
+    }
+}
+BENCHMARK(FramesWithoutGraphicsCard)->Iterations(100)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+
+}  // namespace

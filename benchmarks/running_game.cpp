@@ -1,0 +1,40 @@
+#include "running_game.h"
+
+#include <cstdlib>
+
+#include "app/all_types.h"
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/flow/loop.h"
+#include "engine/system/window.h"
+
+static bool IsInGame() {
+    return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
+           Game::GameInstanceController->IsInGame();
+}
+
+RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "wardkeeper_benchmark";
+    std::filesystem::remove_all(folder);
+    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    Window::Open("Benchmark", {720, 1280});
+    Loop::Start();
+    static bool registered = (RegisterAllTypes(), true);
+    (void)registered;
+    Content::SetFolders(std::move(content));
+    Engine::Start(isSeen);
+    App::Start();
+    while (!IsInGame()) Loop::Frame(0.03);
+    for (int i = 0; i < 300; i++) Loop::Frame(0.03);
+}
+
+RunningGame::~RunningGame() {
+    Loop::Stop();
+    Window::Close();
+}
