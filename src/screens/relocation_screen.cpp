@@ -4,13 +4,32 @@
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "collection/zero_cured.h"
+#include "core/ecs/dimension.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
+#include "services/analytics.h"
+#include "services/game_parameters.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
+
+namespace {
+struct CuredInfoPopupEvent final : IAnalyticsEvent {
+    explicit CuredInfoPopupEvent(bool isReviewed) : isReviewed(isReviewed) {}
+    std::string ID() const override { return "cured_info_popup"; }
+    void FillParameters(IEventParameters& parameters) const override {
+        QelAnalytics::AppendGlobalParameters(parameters);
+        parameters.Add("context", isReviewed ? "no_alarm" : "alarm");
+    }
+    bool isReviewed;
+};
+}  // namespace
 
 // ---- a hospital
 
@@ -18,6 +37,7 @@ void CenterPanel::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] {
         if (center) App::GameCycleController->SwitchToCenter(center->CenterType());
     });
+    untilDestroyed += infoButton->OnClick().Subscribe([this] { ShowInfo(); });
 }
 
 void CenterPanel::OnShow(const Ref<CenterController>& shown) {
@@ -39,6 +59,7 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
     button->Owner().SetActive(!isHere);
     button->SetInteractable(!isLocked);
     buttonText->text = LocalizableText(center->EverLoaded() ? "{hospitals.travel}" : "{hospitals.open}").Localize();
+    ShowAlarm();
     ShowStatus();
     untilPurge += Every(1, [this] { ShowStatus(); });
 }
@@ -46,6 +67,21 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
 void CenterPanel::OnHide(TransitionMode) {
     centerPicture.Purge();
     center = nullptr;
+}
+
+void CenterPanel::ShowAlarm() {
+    const Ref<ZeroCuredMechanic>& reward = center->ZeroCuredMechanic();
+    zeroCuredAlarm->SetActive(reward && !reward->IsRewardReviewed());
+}
+
+void CenterPanel::ShowInfo() {
+    if (!center) return;
+    UiCommand::FromInfo({.allowOther = true, .source = {"CenterInfo"}}, center)->EnqueueCommand();
+    const Ref<ZeroCuredMechanic>& reward = center->ZeroCuredMechanic();
+    if (!reward) return;
+    QelAnalytics::Log(CuredInfoPopupEvent(reward->IsRewardReviewed()));
+    reward->Reviewed();
+    ShowAlarm();
 }
 
 // How long it goes on earning without the player.
@@ -64,6 +100,37 @@ void CenterPanel::SetStatus(bool isOpen, const std::string& text) {
     statusBackground->color = isOpen ? open : closed;
     lockPicture->sprite = isOpen ? lockUnlocked : lockLocked;
     statusText->text = text;
+}
+
+// ---- what it has achieved
+
+void CommunityPanel::Show(int amount, int points) {
+    curedAmount->text = Grouped(amount);
+    curedPoints->text = Grouped(points);
+}
+
+void CenterInfoPopup::OnShow(const Ref<CenterController>& center) {
+    picture.LoadImmediate(center->Settings().picture);
+    title->text = center->Settings().title.Localize();
+    totalCuredPoints->text = Grouped(center->Cured().Value());
+    zeroCuredRewardPanel->Show(center);
+
+    // Its rooms may sleep, or not be there yet: the save knows.
+    std::vector<int> amounts(communities.size()), points(communities.size());
+    if (Ref<Dimension> rooms = Shell::GetDimension(center->BoundedDimension()))
+        for (const Ref<Entity>& sector : rooms->GetEntitiesByType(SectorController::ClassAlias)) {
+            auto settings = sector->GetComponent<PatientsComponent>();
+            auto status = sector->GetComponent<CommunityStatusComponent>();
+            if (!settings || !status) continue;
+            amounts.at(size_t(settings->securityLevel)) += status->curedAmount;
+            points.at(size_t(settings->securityLevel)) += status->curedAmount * settings->pointsFactor;
+        }
+    for (size_t level = 0; level < communities.size(); level++) communities[level]->Show(amounts[level], points[level]);
+}
+
+void CenterInfoPopup::OnHide(TransitionMode mode) {
+    picture.Purge();
+    zeroCuredRewardPanel->Hide(mode);
 }
 
 // ---- the screen

@@ -22,19 +22,45 @@ public:
     Weak<SceneObject> youAreHereState;
     Weak<::Button> button;
     Weak<Label> buttonText;
+    Weak<::Button> infoButton;         // tells who was cured here
+    Weak<SceneObject> zeroCuredAlarm;  // there is a reward that the player has not heard of
     Color open = White, closed = White;  // of the status
     Color unlockedColor = White, lockedColor = White;
     MORE_FIELDS(UIElement, background, centerPicture, nameText, descriptionText, status, statusBackground, lockPicture,
                 statusText, lockLocked, lockUnlocked, unlockedState, lockedState, curedText, previousText,
-                youAreHereState, button, buttonText, open, closed, unlockedColor, lockedColor);
+                youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed, unlockedColor, lockedColor);
 
 private:
     void OnStart() override;
     void OnShow(const Ref<CenterController>& shown) override;
     void OnHide(TransitionMode) override;
     void ShowStatus();
+    void ShowInfo();
+    void ShowAlarm();
     void SetStatus(bool isOpen, const std::string& text);
     Ref<CenterController> center;
+};
+
+// Who was cured under one level of security, and what that counts.
+class CommunityPanel : public Behaviour {
+public:
+    Weak<Label> curedAmount, curedPoints;
+    FIELDS(curedAmount, curedPoints);
+    void Show(int amount, int points);
+};
+
+// What a hospital has achieved so far.
+class CenterInfoPopup : public ElementOf<Ref<CenterController>> {
+public:
+    SpriteLoader picture;
+    Weak<Label> title, totalCuredPoints;
+    std::vector<Weak<CommunityPanel>> communities;  // for each level
+    Weak<UIElement> zeroCuredRewardPanel;
+    MORE_FIELDS(UIElement, picture, title, totalCuredPoints, communities, zeroCuredRewardPanel);
+
+private:
+    void OnShow(const Ref<CenterController>& center) override;
+    void OnHide(TransitionMode mode) override;
 };
 
 // All hospitals, and the way from one to another.

@@ -119,6 +119,8 @@ void RegisterScreenTypes() {
 
     Register<RelocationScreen>();
     Register<CenterPanel>();
+    Register<CenterInfoPopup>();
+    Register<CommunityPanel>();
 
     Register<StatsScreen>();
     Register<StatsMainPanel>();

@@ -1,4 +1,5 @@
 #include "agents/brain.h"
+#include "collection/zero_cured.h"
 #include "economy/income.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
@@ -113,6 +114,11 @@ TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
     Keep("Hospitals");
     EXPECT_TRUE(Sees("You are here"));
     EXPECT_TRUE(Sees("Quiet Valley"));
+    Tap("Info");
+    Wait(1);
+    Keep("Hospitals info");
+    EXPECT_TRUE(Sees("cured so far"));
+    EXPECT_TRUE(center->ZeroCuredMechanic()->IsRewardReviewed());
 }
 
 TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {
