@@ -102,7 +102,9 @@ void PsychotherapyController::PickUnhappyPatients() {
     auto office = offices.begin();
     for (const Ref<PatientController>& patient : patients) {
         if (office == offices.end()) return;
-        if (!patient->IsCapableOfVisits() || patient->Brain()->HasTaskSourceOfType<VisitPsychotherapyTaskSource>())
+        constexpr int isElsewhere = 500;  // at a treatment, too
+        if (!patient->IsCapableOfVisits() || patient->Brain()->CurrentTaskPriority() >= isElsewhere ||
+            patient->Brain()->HasTaskSourceOfType<VisitPsychotherapyTaskSource>())
             continue;
         patient->Brain()->AddTaskSource(Make<VisitPsychotherapyTaskSource>(**office++));
     }

@@ -10,6 +10,7 @@
 #include "engine/flow/task.h"
 #include "modules/dining_hall.h"
 #include "modules/medical_office.h"
+#include "modules/psychotherapy.h"
 #include "modules/radiation_therapy.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
@@ -23,9 +24,10 @@ using testing::ElementsAre;
 
 namespace {
 
-// A day of the first hospital, with rooms that stand and six patients.
+// A day of a hospital, with rooms that stand and six patients.
 struct RoomsAtWorkTest : HospitalTest {
-    RoomsAtWorkTest() : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(90, 160)) {
+    explicit RoomsAtWorkTest(CenterType type = CenterType::Center1)
+        : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(90, 160), type) {
         if (!Picture::AreWanted()) TimeScale::SetTimeScale(5);
         center->MoneyController()->AddMoney(1e6f);
         center->CenterTimeController()->Activate();
@@ -65,10 +67,23 @@ struct RoomsAtWorkTest : HospitalTest {
         return std::ranges::all_of(patients, check);
     }
     static bool IsFree(const FacilitiesModuleController& room) {
-        return std::ranges::all_of(room.WorldObject()->Below<InteractionInfo>(true),
-                                   [](const auto& spot) { return !spot->IsOccupied(); });
+        return std::ranges::all_of(room.Facilities(), [](const Weak<IFacility>& facility) {
+            auto* used = dynamic_cast<InteractionFacilityBehaviour*>(facility.Get());
+            return !used || std::ranges::none_of(used->interactionInfos,
+                                                 [](const auto& spot) { return spot->IsOccupied(); });
+        });
     }
     std::vector<Ref<PatientController>> patients;
+};
+
+// From the third hospital on there is psychotherapy.
+struct ThirdHospitalTest : RoomsAtWorkTest {
+    ThirdHospitalTest() : RoomsAtWorkTest(CenterType::Center3) {}
+    std::vector<bool> IsAway() {
+        std::vector<bool> away;
+        for (const auto& patient : patients) away.push_back(patient->Brain()->CurrentTaskPriority() == 500);
+        return away;
+    }
 };
 
 }  // namespace
@@ -170,6 +185,35 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     ASSERT_TRUE(RunUntil([&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; }, 90));
     EXPECT_EQ(therapy.PatientsBooked(), 6);
     EXPECT_FALSE(therapy.HasPlaceForPunished());
+}
+
+TEST_F(ThirdHospitalTest, TheSaddestPatientsHaveSomebodyToTalkTo) {
+    GoTo(4);
+    auto& therapy = Equipped<PsychotherapyController>("Psychotherapy");
+    PsychsGuild& psychologists = Hire<PsychsGuild>(therapy, 2);
+    auto isBack = [&] { return IsAway() == std::vector<bool>(6); };
+    for (int hour : {5, 18}) {
+        GoTo(hour - 1, 30);
+        for (const auto& patient : patients) patient->ResetStats();
+        for (int sad : {1, 4}) patients[sad]->Need(Stat::Joy).Apply(-60);
+        GoTo(hour);
+        ASSERT_TRUE(RunUntil([&] { return !isBack(); })) << hour;
+        Wait(5);
+        EXPECT_THAT(IsAway(), ElementsAre(false, true, false, false, true, false));
+        Wait(Picture::AreWanted() ? 25 : 0);
+        KeepSightOf(therapy, "Talk");
+        ASSERT_TRUE(RunUntil(isBack, 120));
+        for (int sad : {1, 4}) EXPECT_GT(patients[sad]->Need(Stat::Joy).Rate(), 0.4f);
+        EXPECT_TRUE(IsFree(therapy));
+    }
+
+    patients[3]->Need(Stat::Joy).Apply(-100);
+    GoTo(5);
+    ASSERT_TRUE(RunUntil([&] { return !isBack(); }));
+    while (psychologists.Fire()) continue;
+    EXPECT_TRUE(RunUntil(isBack, 120));
+    EXPECT_LT(patients[3]->Need(Stat::Joy).Rate(), 0.3f);
+    EXPECT_TRUE(IsFree(therapy));
 }
 
 TEST_F(RoomsAtWorkTest, WithAllStaffNobodyInAFullHospitalGoesWithout) {
