@@ -33,11 +33,13 @@ void CellsIncomeController::Activate() {
     changes += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { Count(); });
 }
 
-void CellsIncomeController::Count() {
+float CellsIncomeController::IncomeOf(const std::vector<Ref<CellController>>& cells) {
     float sum = 0;
     for (const Ref<CellController>& cell : cells) sum += cell->EffectiveIncome();
-    cellsIncome = sum * Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor();
+    return sum * Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor();
 }
+
+void CellsIncomeController::Count() { cellsIncome = IncomeOf(cells); }
 
 // ---- all together
 

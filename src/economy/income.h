@@ -13,7 +13,8 @@ public:
     TYPE_ALIAS(CellsIncomeController);
     void Disable() override { changes.Clear(); }
     void Activate();
-    const Reactive<float>& CellsIncome() const { return cellsIncome; }  // before the center's factor
+    const Reactive<float>& CellsIncome() const { return cellsIncome; }     // before the center's factor
+    static float IncomeOf(const std::vector<Ref<CellController>>& cells);  // likewise, of these
 
 private:
     void Count();
@@ -28,8 +29,8 @@ public:
     TYPE_ALIAS(IncomeAndExpensesController);
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override { changes.Clear(); }
-    void Activate();  // books it at every full hour until the clock stops
-    const Reactive<float>& TotalFactor() const;                                   // of whatever the center earns
+    void Activate();                             // books it at every full hour until the clock stops
+    const Reactive<float>& TotalFactor() const;  // of whatever the center earns
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 

@@ -130,13 +130,8 @@ AutopilotActionResult UpgradeFacilities::Act() {
 
 // ---- contracts
 
-static Ref<Contract> ActiveContract() {
-    auto contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
-    return contracts ? contracts->ActiveContract().Value() : nullptr;
-}
-
 AutopilotActionResult ClaimQuest::Act() {
-    Ref<Contract> contract = ActiveContract();
+    Ref<Contract> contract = ContractsController::ActiveContractOf(*Game::CurrentCenter);
     if (!contract) return Fail;
     for (const Ref<Quest>& quest : std::vector(contract->ActiveQuests()))
         if (quest->State().Value() == Quests::QuestState::AwaitingForClaim) {
@@ -147,7 +142,7 @@ AutopilotActionResult ClaimQuest::Act() {
 }
 
 AutopilotActionResult CompleteQuests::Act() {
-    Ref<Contract> contract = ActiveContract();
+    Ref<Contract> contract = ContractsController::ActiveContractOf(*Game::CurrentCenter);
     if (!contract) return Fail;
     for (const Ref<Quest>& quest : std::vector(contract->ActiveQuests()))
         if (quest->State().Value() == Quests::QuestState::Active && Complete(*quest) == Success) return Success;

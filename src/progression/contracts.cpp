@@ -90,6 +90,11 @@ void ContractsController::SetEntity(const Ref<::Entity>& to) {
     status = to->GetOrAddComponent<ContractsStatusComponent>();
 }
 
+Ref<Contract> ContractsController::ActiveContractOf(const CenterController& center) {
+    auto contracts = center.GetMechanic<ContractsController>();
+    return contracts ? contracts->ActiveContract().Value() : nullptr;
+}
+
 void ContractsController::Activate() {
     cardChanging = CashCard()->OnChanged().Subscribe([this] { CountIncome(); });
     CountIncome();

@@ -6,6 +6,7 @@
 #include "engine/draw/sprite.h"
 #include "progression/contract_quests.h"
 
+class CenterController;
 class ValueCard;
 
 // Some quests of one center, with a reward for all of them together. The controller works on a copy of what stands in
@@ -72,6 +73,7 @@ public:
     void Deactivate();
 
     const Reactive<Ref<Contract>>& ActiveContract() const { return activeContract; }  // none after the last
+    static Ref<Contract> ActiveContractOf(const CenterController& center);            // nor in events
     const Reactive<float>& BaseIncome() const { return baseIncome; }  // an hour, for good; before the center's factor
     ContractsStatusComponent& Status() const { return *status; }
     static Ref<ValueCard> CashCard();

@@ -26,11 +26,6 @@ bool CanBuild(const ModuleController& room) {
            PlayerResources::CanSpendCost(room.ConstructionCostInfo());
 }
 
-Ref<Contract> ActiveContract(const CenterController& center) {
-    auto contracts = center.GetMechanic<ContractsController>();
-    return contracts ? contracts->ActiveContract().Value() : nullptr;
-}
-
 bool CanClaim(const Ref<Contract>& contract) {
     auto isDone = [](const auto& one) { return one->State().Value() == Quests::QuestState::AwaitingForClaim; };
     return contract && (isDone(contract) || std::ranges::any_of(contract->ActiveQuests(), isDone));
@@ -50,7 +45,7 @@ bool CanHire(const CenterController& center) {
 class Diary {
 public:
     void Look(const CenterController& center) {
-        Ref<Contract> contract = ActiveContract(center);
+        Ref<Contract> contract = ContractsController::ActiveContractOf(center);
         bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available || CanClaim(contract) ||
                       CanHire(center);
         if (contract && contract->ContractNum() != contractNum) {

@@ -6,6 +6,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "screens/stat_widgets.h"
+#include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "world/center_controller.h"
 
@@ -37,22 +38,13 @@ void ContractInProgressPanel::OnShow(const Ref<Contract>& contract) {
             progressText->text = progress.Localize({{"[amount]", std::to_string(contract->QuestsCompleted())},
                                                     {"[limit]", std::to_string(contract->quests.size())}});
         });
-    ShowQuests(quests);
-}
-
-void ContractInProgressPanel::ShowQuests(const std::vector<Ref<Quest>>& quests) {
-    while (questPanels.size() < quests.size())
-        questPanels.push_back(questPanelTemplate.Make({.parent = &*questPanelsRoot}));
-    for (size_t index = 0; index < questPanels.size(); index++) {
-        if (index < quests.size()) questPanels[index]->Show(quests[index]);
-        else questPanels[index]->Hide();
-    }
+    ShowPanels(questPanels, quests, questPanelTemplate, *questPanelsRoot);
 }
 
 void ContractInProgressPanel::OnHide(TransitionMode mode) {
     rewardPanel->Hide(mode);
     picture.Purge();
-    ShowQuests({});
+    for (const Weak<QuestPanel>& panel : questPanels) panel->Hide();
 }
 
 // ---- done

@@ -30,7 +30,6 @@ public:
 private:
     void OnShow(const Ref<Contract>& contract) override;
     void OnHide(TransitionMode mode) override;
-    void ShowQuests(const std::vector<Ref<Quest>>& quests);
     std::vector<Weak<QuestPanel>> questPanels;
 };
 

@@ -4,23 +4,17 @@
 
 #include "app/game.h"
 #include "engine/canvas/label.h"
-#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "world/center_controller.h"
 
 using Quests::QuestState;
-
-static bool HasWelcomeTutorial() {
-    std::vector<AuxiliaryTutorialType> lessons = TutorialHelper::LessonsOf(Game::CurrentCenter->Entity());
-    return !Tutorial::Instance || std::ranges::count(lessons, AuxiliaryTutorialType::new_game_welcome);
-}
 
 void ContractsWidget::OnShow(const UiContext&, TransitionMode) {
     Owner().SetActive(false);
     auto contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
     if (!contracts) return;  // in events
     untilPurge += contracts->ActiveContract().Subscribe([this](const Ref<Contract>& next) { OnNextContract(next); });
-    if (TutorialHelper::IsWelcomeTutorialFinished() || !HasWelcomeTutorial()) return ForceUnlock();
+    if (TutorialHelper::IsWelcomeTutorialFinished()) return ForceUnlock();
     untilPurge += TutorialHelper::OnWelcomeTutorialFinished().Subscribe([this] { ForceUnlock(); });
 }
 
@@ -67,7 +61,7 @@ void ContractsWidget::SetState(int shown, const UiContext& context) {
 // ---- its states
 
 void ContractsWidgetActiveState::OnShow(const Ref<Quest>& quest) {
-    Ref<Contract> contract = Game::CurrentCenter->GetMechanic<ContractsController>()->ActiveContract().Value();
+    Ref<Contract> contract = ContractsController::ActiveContractOf(*Game::CurrentCenter);
     numberText->text = number.Localize(
         {{"[amount]", std::to_string(quest->QuestNum())}, {"[limit]", std::to_string(contract->quests.size())}});
     questText->text = quest->Description();

@@ -60,20 +60,25 @@ void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void CenterTimePanel::ShowTime() {
-    int minutes = int(Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() / std::chrono::minutes(1));
-    timeText->text = fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
-    hour->SetValue(float(minutes % 60) / 60);
+    TimeSpan now = Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay();
+    timeText->text = DateTimeExtensions::ToClock(now);
+    hour->SetValue(float(DateTimeExtensions::ToIntradayTime(now).minutes) / 60);
+}
+
+void FollowSupply(Subscriptions& until, const Ref<ResourceModuleController>& source, const Weak<Label>& text,
+                  Color color, Color shortColor) {
+    auto show = [=] {
+        text->text = std::to_string(source->ResourceLeft());
+        text->color = source->IsShort() ? shortColor : color;
+    };
+    until += source->Cap().Subscribe(show);
+    until += source->Current().Subscribe(show);
 }
 
 void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
     auto watch = [this](const Ref<ResourceModuleController>& source, const Weak<Label>& label,
                         const Weak<Button>& plus) {
-        auto show = [this, source, label] {
-            label->text = fmt::format("{}", source->ResourceLeft());
-            label->color = source->IsShort() ? shortColor : color;
-        };
-        untilPurge += source->Cap().Subscribe(show);
-        untilPurge += source->Current().Subscribe(show);
+        FollowSupply(untilPurge, source, label, color, shortColor);
         untilPurge += plus->OnClick().Subscribe([this, source] {
             if (!isTutorialMode) UiManager::Instance()->ShowUiElement(::UiElementType::ModuleBuiltGeneric, source);
         });

@@ -6,6 +6,7 @@ class Button;
 class CountingNumber;
 class Label;
 class ProgressBar;
+class ResourceModuleController;
 
 // The cash of the center the player is in, and what comes when the clock strikes the next hour.
 class MoneyPanel : public UIElement {
@@ -52,6 +53,10 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowTime();
 };
+
+// Keeps a text true that says what is left of energy or water. With little left it has the other colour.
+void FollowSupply(Subscriptions& until, const Ref<ResourceModuleController>& source, const Weak<Label>& text,
+                  Color color, Color shortColor);
 
 // What is left of energy and water; a tap leads to where more comes from.
 class SuppliesPanel : public UIElement {

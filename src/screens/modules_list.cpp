@@ -13,6 +13,7 @@
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
 #include "screens/stat_widgets.h"
+#include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "world/center_controller.h"
 
@@ -46,7 +47,6 @@ void ModulesListElement::OnStart() {
 
 void ModulesListElement::OnShow(const Ref<ModuleController>& shown) {
     module = shown;
-    Owner().SetActive(true);
     const BasicModuleSettings& settings = module->Settings();
     title->text = module->ModuleName();
     picture.LoadImmediate(settings.modulePicture);
@@ -101,11 +101,7 @@ void ModulesListElement::ShowPrice() {
 
 void ModulesListSection::OnShow(const std::vector<Ref<ModuleController>>& modules) {
     Owner().SetActive(!modules.empty());
-    while (elements.size() < modules.size()) elements.push_back(elementTemplate.Make({.parent = &Owner()}));
-    for (size_t i = 0; i < elements.size(); i++) {
-        if (i < modules.size()) elements[i]->Show(modules[i]);
-        else elements[i]->Hide(TransitionMode::Force);
-    }
+    ShowPanels(elements, modules, elementTemplate, Owner());
 }
 
 void ModulesListSection::OnHide(TransitionMode mode) {

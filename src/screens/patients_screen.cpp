@@ -91,17 +91,11 @@ void StressLevelView::Show(float aggression) {
 // ---- the wards
 
 void RegularPatientsPanel::OnShow(const UiContext&, TransitionMode mode) {
-    const CenterController& center = *Game::CurrentCenter;
-    for (size_t level = 0; level < securityPanels.size(); level++) {
-        std::vector<Ref<SectorController>> sectors;
-        for (const Ref<SectorController>& sector : center.Sectors())
-            if (sector->PatientsCommunity()->Settings().securityLevel == SecurityLevel(level))
-                sectors.push_back(sector);
-        securityPanels[level]->Show(sectors, mode);
-    }
+    for (size_t level = 0; level < securityPanels.size(); level++)
+        securityPanels[level]->Show(SectorsUnder(SecurityLevel(level)), mode);
     Refresh();
     untilPurge += Every(3, [this] { Refresh(); });
-    for (const Ref<PatientsCommunity>& community : center.PatientsFellowship()->Communities())
+    for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
         untilPurge += community->OnChanged().Subscribe([this] { Refresh(); });
 }
 

@@ -10,14 +10,12 @@
 #include "engine/flow/loop.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
-static std::string Clock(TimeSpan timeOfDay) {
-    auto minutes = timeOfDay / std::chrono::minutes(1);
-    return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
-}
+using DateTimeExtensions::ToClock;
 
 // ---- a phase
 
@@ -28,8 +26,8 @@ void PhasePanel::OnShow(const SchedulePhaseInfo& phase) {
     plate->color = what.plate;
     phaseName->text = what.phaseName.Localize();
     phaseDescription->text = what.description.Localize();
-    intervalStart->text = Clock(phase.startTime.ToTimeSpan());
-    intervalFinish->text = Clock(phase.finishTime.ToTimeSpan());
+    intervalStart->text = ToClock(phase.startTime.ToTimeSpan());
+    intervalFinish->text = ToClock(phase.finishTime.ToTimeSpan());
 }
 
 void PhasePanel::OnHide(TransitionMode) {
@@ -42,11 +40,7 @@ void PhasePanel::OnHide(TransitionMode) {
 void PhasesPanel::ShowPhases(std::vector<SchedulePhaseInfo> phases) {
     phases.insert(phases.end(), fakePhases.begin(), fakePhases.end());
     std::ranges::stable_sort(phases, {}, &SchedulePhaseInfo::startTime);
-    while (panels.size() < phases.size()) panels.push_back(phasePanelTemplate.Make({.parent = &*panelsRoot}));
-    for (size_t i = 0; i < panels.size(); i++) {
-        if (i < phases.size()) panels[i]->Show(phases[i]);
-        else panels[i]->Hide();
-    }
+    ShowPanels(panels, phases, phasePanelTemplate, *panelsRoot);
 }
 
 void PhasesPanel::OnHide(TransitionMode mode) {
@@ -78,7 +72,7 @@ void PatientsSchedulePanel::OnHide(TransitionMode mode) {
 
 void PatientsSchedulePanel::ShowTime() {
     TimeSpan now = Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay();
-    timeText->text = Clock(now);
+    timeText->text = ToClock(now);
     if (running) activePhaseProgress->SetValue(running->Progress(now));
 }
 

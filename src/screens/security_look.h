@@ -6,6 +6,8 @@
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
 
+class SectorController;
+
 // How a level of security is shown everywhere.
 struct SecurityLook {
     LocalizableText title, shortTitle;  // "Top security", "Top"
@@ -19,3 +21,6 @@ public:
     FIELDS(levels);
     static const SecurityLook& Of(SecurityLevel level) { return Content::Only<SecurityUiConfig>()->levels.at(level); }
 };
+
+// The sectors of the current center under this level: large ones have several.
+std::vector<Ref<SectorController>> SectorsUnder(SecurityLevel level);

@@ -2,8 +2,6 @@
 
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "collection/card_collection.h"
-#include "collection/value_cards.h"
 #include "economy/income.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -12,6 +10,7 @@
 #include "modules/cell.h"
 #include "modules/resource_modules.h"
 #include "patients/patients_fellowship.h"
+#include "screens/hud_panels.h"
 #include "screens/security_look.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
@@ -36,17 +35,8 @@ void StatsMainPanel::OnStart() {
 
 void StatsMainPanel::OnShow(const UiContext&, TransitionMode) {
     const CenterController& center = *Game::CurrentCenter;
-    auto follow = [this](const Ref<ResourceModuleController>& source, const Weak<Label>& label) {
-        if (!source) return;
-        auto show = [this, source, label] {
-            label->text = std::to_string(source->ResourceLeft());
-            label->color = source->IsShort() ? shortColor : enoughColor;
-        };
-        untilPurge += source->Cap().Subscribe(show);
-        untilPurge += source->Current().Subscribe(show);
-    };
-    follow(center.Energy(), energyText);
-    follow(center.Water(), waterText);
+    FollowSupply(untilPurge, center.Energy(), energyText, enoughColor, shortColor);
+    FollowSupply(untilPurge, center.Water(), waterText, enoughColor, shortColor);
 
     const Ref<StaffController>& staff = center.StaffController();
     untilPurge += staff->TotalStaff().Subscribe([this, staff](int total) {
@@ -92,13 +82,10 @@ void StatsSectorsPanel::OnShow(const UiContext&, TransitionMode) {
 
 void StatsSectorsPanel::ShowSectors() {
     for (size_t level = 0; level < sectorPanels.size(); level++) {
-        Ref<SectorController> shown;
-        for (const Ref<SectorController>& sector : Game::CurrentCenter->Sectors())
-            if (!shown && sector->IsBuilt() &&
-                sector->PatientsCommunity()->Settings().securityLevel == SecurityLevel(level))
-                shown = sector;
-        if (shown) sectorPanels[level]->Show(shown);
-        else sectorPanels[level]->Hide();
+        std::vector<Ref<SectorController>> built = SectorsUnder(SecurityLevel(level));
+        std::erase_if(built, [](const Ref<SectorController>& sector) { return !sector->IsBuilt(); });
+        if (built.empty()) sectorPanels[level]->Hide();
+        else sectorPanels[level]->Show(built);
     }
 }
 
@@ -106,23 +93,28 @@ void StatsSectorsPanel::OnHide(TransitionMode mode) {
     for (const Weak<SectorIncomePanel>& panel : sectorPanels) panel->Hide(mode);
 }
 
-void SectorIncomePanel::OnShow(const Ref<SectorController>& sector) {
+void SectorIncomePanel::OnShow(const std::vector<Ref<SectorController>>& sectors) {
     Owner().SetActive(true);
-    const PatientsCommunity& community = *sector->PatientsCommunity();
-    const SecurityLook& look = SecurityUiConfig::Of(community.Settings().securityLevel);
+    const SecurityLook& look = SecurityUiConfig::Of(sectors.front()->PatientsCommunity()->Settings().securityLevel);
     title->text = look.title.Localize();
     securityIcon->sprite = look.picture;
     plate->color = look.plate;
 
-    int amount = int(community.Patients().size()), cap = community.PatientsCap();
+    int amount = 0, cap = 0;
+    float cells = 0, subsidies = 0;
+    for (const Ref<SectorController>& sector : sectors) {
+        const PatientsCommunity& community = *sector->PatientsCommunity();
+        amount += int(community.Patients().size());
+        cap += community.PatientsCap();
+        subsidies += community.Subsidies();
+        for (const Ref<BlockController>& block : sector->Blocks())
+            cells += CellsIncomeController::IncomeOf(block->Cells());
+    }
     patientsAmountText->text = fmt::format("{}/{}", amount, cap);
     taken->SetValue(cap > 0 ? float(amount) / float(cap) : 0);
     float factor = Game::CurrentCenter->IncomeAndExpensesController()->TotalFactor().Value();
-    float cells = 0, tips = Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor();
-    for (const Ref<BlockController>& block : sector->Blocks())
-        for (const Ref<CellController>& cell : block->Cells()) cells += cell->EffectiveIncome();
-    cellsIncomeText->text = UiHelper::AsMoneyInteger(cells * tips * factor, true).text;
-    subsidyIncomeText->text = UiHelper::AsMoneyInteger(community.Subsidies() * factor, true).text;
+    cellsIncomeText->text = UiHelper::AsMoneyInteger(cells * factor, true).text;
+    subsidyIncomeText->text = UiHelper::AsMoneyInteger(subsidies * factor, true).text;
 }
 
 // ---- the screen

@@ -42,8 +42,8 @@ private:
     void ShowMoney();
 };
 
-// What a sector brings each hour.
-class SectorIncomePanel : public ElementOf<Ref<SectorController>> {
+// What the sectors under one level of security bring each hour.
+class SectorIncomePanel : public ElementOf<std::vector<Ref<SectorController>>> {
 public:
     Weak<Image> plate, securityIcon;
     Weak<Label> title, patientsAmountText, cellsIncomeText, subsidyIncomeText;
@@ -51,11 +51,11 @@ public:
     MORE_FIELDS(UIElement, plate, securityIcon, title, patientsAmountText, cellsIncomeText, subsidyIncomeText, taken);
 
 private:
-    void OnShow(const Ref<SectorController>& sector) override;
+    void OnShow(const std::vector<Ref<SectorController>>& sectors) override;
     void OnHide(TransitionMode) override { Owner().SetActive(false); }
 };
 
-// The same by level of security.
+// One for each level that has patients.
 class StatsSectorsPanel : public UIElement {
 public:
     std::vector<Weak<SectorIncomePanel>> sectorPanels;  // for each level

@@ -54,7 +54,19 @@ private:
     Ref<Tween> tween;
 };
 
-// A panel for each item of a list. Panels are kept and used again.
+// Shows a panel for each item of a list. Panels are made when they are first needed, and kept.
+template <class Panel, class Item>
+void ShowPanels(std::vector<Weak<Panel>>& panels, const std::vector<Item>& items, const TemplateOf<Panel>& from,
+                SceneObject& root) {
+    while (panels.size() < items.size()) panels.push_back(from.Make({.parent = &root}));
+    for (size_t i = 0; i < panels.size(); i++) {
+        if (i >= items.size()) panels[i]->Hide(TransitionMode::Force);
+        panels[i]->Owner().SetActive(i < items.size());
+        if (i < items.size()) panels[i]->Show(items[i]);
+    }
+}
+
+// An element that does only this.
 template <class Panel, class Item>
 class PanelsLayoutElement : public ElementOf<std::vector<Item>> {
 public:
@@ -66,13 +78,8 @@ public:
 
 protected:
     void OnShow(const std::vector<Item>& items) override {
-        while (panels.size() < items.size()) panels.push_back(template_.Make({.parent = &*panelsRoot}));
-        for (size_t i = 0; i < panels.size(); i++) {
-            if (i >= items.size()) panels[i]->Hide(TransitionMode::Force);
-            else panels[i]->Owner().SetSiblingIndex(int(i) + indexOffset);
-            panels[i]->Owner().SetActive(i < items.size());
-            if (i < items.size()) panels[i]->Show(items[i]);
-        }
+        ShowPanels(panels, items, template_, *panelsRoot);
+        for (size_t i = 0; i < items.size(); i++) panels[i]->Owner().SetSiblingIndex(int(i) + indexOffset);
     }
     void OnHide(TransitionMode) override {
         for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) (*panel)->Hide();

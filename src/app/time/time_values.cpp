@@ -7,6 +7,11 @@ IntradayTime DateTimeExtensions::ToIntradayTime(TimeSpan span) {
     return {int32_t(minutes / 60 % 24), int32_t(minutes % 60)};
 }
 
+std::string DateTimeExtensions::ToClock(TimeSpan timeOfDay) {
+    auto minutes = timeOfDay / std::chrono::minutes(1);
+    return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+}
+
 IntradayTime IntradayTime::operator-(const IntradayTime& earlier) const {
     int32_t m = minutes - earlier.minutes, h = hours - earlier.hours;
     if (m < 0) m += 60, h--;

@@ -27,7 +27,8 @@ struct IntradayTime {
 
 namespace DateTimeExtensions {
 IntradayTime ToIntradayTime(TimeSpan span);  // without its whole days
-}
+std::string ToClock(TimeSpan timeOfDay);     // "09:05"
+}  // namespace DateTimeExtensions
 
 class DateTimeComponent : public Component {
 public:
