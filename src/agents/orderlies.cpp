@@ -6,19 +6,80 @@
 #include "agents/escort.h"
 #include "agents/patrol.h"
 #include "app/game.h"
+#include "app/time/waiting_states.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "modules/admissions.h"
+#include "patients/hysteria.h"
+#include "progression/time_scale.h"
+#include "ui/effects_manager.h"
+#include "world/animation_commands.h"
 #include "world/center_controller.h"
 
 namespace {
 
-enum Work { Patrol = -1, Onboarding = 0, Escorting = 1 };
+enum Work { Patrol = -1, Hysteria, Onboarding, Escorting };  // what comes first
 
 OrderliesRoomController& Room() { return *Game::CurrentCenter->GetModule<OrderliesRoomController>(); }
 PatrolMechanic& Patrols() { return *Game::CurrentCenter->WorldObject()->Get<PatrolMechanic>(); }
 float Factor(CardId card) { return Game::Cards->GetCard<ValueCard>(card)->Factor(); }
+
+// He has calmed somebody, who will want him as his escort in a moment.
+class StayWithPatientTask : public StackTask {
+public:
+    int Priority() const override { return 0; }
+
+private:
+    SequenceSSM::States States() override { return {Make<WaitState>(1 / TimeScale::Scale)}; }
+};
+
+// Runs to somebody who rages, and gives him an injection.
+class OrderlyHysteriaSuppressionTask : public StackTask {
+public:
+    explicit OrderlyHysteriaSuppressionTask(Ref<HysteriaTask> hysteria) : hysteria(std::move(hysteria)) {}
+    int Priority() const override { return 500; }
+    const Ref<HysteriaTask> hysteria;
+
+private:
+    void OnStart() override {
+        Run(States(), [this] {
+            Ref<IAgent> orderly(&Agent());
+            Finish();
+            hysteria->OnHysteriaSuppressed(*orderly);
+        });
+    }
+    SequenceSSM::States States() override {
+        if (hysteria->IsOver()) return {Make<EmptyState>()};
+        const HysteriaViewConfig& view = hysteria->View();
+        Hold(Orderly().Alarm());
+        vec3 patient = hysteria->Patient().Transform().World().position;
+        return {Make<MoveState>(Agent(), patient, MoveState::Options{.mode = MoveMode::Run, .arriveDistance = 3}),
+                Make<ActionState>([this] { BeginInjection(); }),
+                Make<WaitState>(view.orderlyInjectionTime / TimeScale::Scale),
+                Make<ActionState>([this] { Agent().EquipmentController()->DisarmAndReleaseAll(); })};
+    }
+    Ref<AgentTask> FollowUp() override { return Make<StayWithPatientTask>(); }
+    void OnCancel() override { Agent().EquipmentController()->DisarmAndReleaseAll(); }
+    void BeginInjection() {
+        const HysteriaViewConfig& view = hysteria->View();
+        Orderly().StopAlarm();
+        for (const Ref<WorldObjectSource>& item : view.syringe) Agent().EquipmentController()->Equip(item);
+        AnimationCommandBuffer::PlayState(Agent().Animator(), NameHash(view.orderlyAnimation));
+        if (!EffectsManager::Instance()) return;
+        EffectsManager::Instance()->ShowIfVisible("ProgressEffect", Agent().EffectsRoot(),
+                                                  view.orderlyInjectionTime / TimeScale::Scale);
+    }
+    OrderlyController& Orderly() const { return static_cast<OrderlyController&>(Agent()); }
+};
+
+bool IsStillWaiting(const AgentTask& task) {
+    if (auto* meeting = dynamic_cast<const OrderlyOnboardingTask*>(&task))
+        return !meeting->onboarding->IsOver() && meeting->onboarding->State() < OnboardingState::BeingEscorted;
+    if (auto* escort = dynamic_cast<const OverseerEscortTask*>(&task))
+        return !escort->requester->IsOver() && escort->requester->State() <= EscortState::WaitingForEscort;
+    return !dynamic_cast<const OrderlyHysteriaSuppressionTask&>(task).hysteria->IsOver();
+}
 
 }  // namespace
 
@@ -58,61 +119,68 @@ std::vector<PointInfo> OrderliesGuild::InstantiationPoints() const { return Patr
 void OrderliesGuild::OnWorkerCreated(OrderlyController& orderly) { orderly.Brain()->AddTaskSource(*this); }
 
 void OrderliesGuild::RequestOnboarding(Ref<PatientOnboardingTask> patient) {
-    auto task = Make<OrderlyOnboardingTask>(patient);
-    task->SetSource(*this);
-    if (!TryAssignImmediately(task, patient->Patient().Transform().World().position)) onboardingTasks.push_back(task);
+    Request(Onboarding, Make<OrderlyOnboardingTask>(patient), patient->Patient().Transform().World().position);
 }
 
 void OrderliesGuild::RequestEscorting(Ref<RequesterEscortTask> requester) {
     auto task = Make<OverseerEscortTask>(requester);
-    task->SetSource(*this);
-    if (requester->SpecialEscorter && requester->SpecialEscorter->Brain()->ReviewTask(task, *this)) return;
-    if (!TryAssignImmediately(task, requester->Patient().Transform().World().position)) escortingTasks.push_back(task);
+    if (requester->SpecialEscorter) {
+        task->SetSource(*this);
+        if (requester->SpecialEscorter->Brain()->ReviewTask(task, *this)) return;
+    }
+    Request(Escorting, task, requester->Patient().Transform().World().position);
 }
 
-// Those nearby are asked first. Nobody jumps the line.
-bool OrderliesGuild::TryAssignImmediately(const Ref<AgentTask>& task, vec3 target) {
+void OrderliesGuild::RequestHysteriaSuppression(Ref<HysteriaTask> hysteria) {
+    Request(Hysteria, Make<OrderlyHysteriaSuppressionTask>(hysteria), hysteria->Patient().Transform().World().position);
+}
+
+// Nobody jumps the line.
+void OrderliesGuild::Request(int work, Ref<AgentTask> task, vec3 target) {
+    task->SetSource(*this);
     ForgetWhoHasGone();
-    if (!onboardingTasks.empty() || !escortingTasks.empty()) return false;
+    bool isSomebodyWaiting = std::ranges::any_of(waiting, [](const auto& line) { return !line.empty(); });
+    if (isSomebodyWaiting || !TryAssignImmediately(work, task, target)) waiting[work].push_back(std::move(task));
+}
+
+// Those nearby are asked first; to somebody who rages goes the nearest.
+bool OrderliesGuild::TryAssignImmediately(int work, const Ref<AgentTask>& task, vec3 target) {
+    std::vector<std::pair<float, Worker>> asked;
+    for (const Worker& orderly : Staff())
+        asked.emplace_back(glm::distance(orderly->Transform().World().position, target), orderly);
     constexpr float nearby = 150;
-    for (float reach : {nearby, std::numeric_limits<float>::infinity()})
-        for (const Worker& orderly : std::vector(Staff()))
-            if (glm::distance(orderly->Transform().World().position, target) < reach &&
-                orderly->Brain()->ReviewTask(task, *this))
-                return true;
-    return false;
+    std::ranges::stable_sort(asked, {}, [work](const auto& one) {
+        return work == Hysteria ? one.first : float(one.first >= nearby);
+    });
+    return std::ranges::any_of(asked, [&](const auto& one) { return one.second->Brain()->ReviewTask(task, *this); });
 }
 
 void OrderliesGuild::ForgetWhoHasGone() {
-    std::erase_if(onboardingTasks, [](const auto& task) { return As<OrderlyOnboardingTask>(task)->onboarding->IsOver(); });
-    std::erase_if(escortingTasks, [](const auto& task) { return As<OverseerEscortTask>(task)->requester->IsOver(); });
+    for (auto& line : waiting) std::erase_if(line, [](const auto& task) { return !IsStillWaiting(*task); });
 }
 
 TaskInfo OrderliesGuild::NextTaskInfo(IAgent&) {
     ForgetWhoHasGone();
-    if (!onboardingTasks.empty()) return {500, Onboarding, 0};
-    if (!escortingTasks.empty()) return {500, Escorting, 0};
+    for (int work : {Hysteria, Onboarding, Escorting})
+        if (!waiting[work].empty()) return {500, work, 0};
     return {5, Patrol};
 }
 
 Ref<AgentTask> OrderliesGuild::GetNextTask(IAgent&, const TaskInfo& info) {
     if (info.taskType == Patrol) return Make<PatrolTask>();
-    std::vector<Ref<AgentTask>>& waiting = info.taskType == Onboarding ? onboardingTasks : escortingTasks;
-    if (waiting.empty()) return nullptr;
-    Ref<AgentTask> oldest = waiting.front();
-    waiting.erase(waiting.begin());
+    std::vector<Ref<AgentTask>>& line = waiting.at(info.taskType);
+    if (line.empty()) return nullptr;
+    Ref<AgentTask> oldest = line.front();
+    line.erase(line.begin());
     return oldest;
 }
 
 void OrderliesGuild::OnTaskCanceled(AgentTask& task) {
-    if (!isEnabled) return;
-    if (auto* meeting = dynamic_cast<OrderlyOnboardingTask*>(&task)) {
-        const Ref<PatientOnboardingTask>& patient = meeting->onboarding;
-        if (!patient->IsOver() && patient->State() < OnboardingState::BeingEscorted) RequestOnboarding(patient);
-    } else if (auto* escort = dynamic_cast<OverseerEscortTask*>(&task)) {
-        const Ref<RequesterEscortTask>& patient = escort->requester;
-        if (!patient->IsOver() && patient->State() <= EscortState::WaitingForEscort) RequestEscorting(patient);
-    }
+    if (!isEnabled || !IsStillWaiting(task)) return;
+    if (auto* meeting = dynamic_cast<OrderlyOnboardingTask*>(&task)) RequestOnboarding(meeting->onboarding);
+    if (auto* escort = dynamic_cast<OverseerEscortTask*>(&task)) RequestEscorting(escort->requester);
+    if (auto* calming = dynamic_cast<OrderlyHysteriaSuppressionTask*>(&task))
+        RequestHysteriaSuppression(calming->hysteria);
 }
 
 // ---- their room

@@ -3,6 +3,7 @@
 #include "modules/facilities_module.h"
 
 class Booking;
+class HysteriaTask;
 class PatientOnboardingTask;
 class RequesterEscortTask;
 class SpecialOrderlyCard;
@@ -33,13 +34,14 @@ private:
     void FinishInitialization() override;
 };
 
-// Sends orderlies to those who wait for them. Whoever is free goes at once; otherwise they wait in line, new patients
-// before others.
+// Sends orderlies to those who wait for them. Whoever is free goes at once; otherwise they wait in line: who rages first,
+// then new patients, then the others.
 class OrderliesGuild : public GuildOf<AgentType::Orderly, OrderlyController, OrderliesSettings>, public ITaskSource {
 public:
     TYPE_ALIAS(OrderliesGuild);
     void RequestOnboarding(Ref<PatientOnboardingTask> patient);  // he stands in his gateway
     void RequestEscorting(Ref<RequesterEscortTask> requester);
+    void RequestHysteriaSuppression(Ref<HysteriaTask> hysteria);
 
     TaskInfo NextTaskInfo(IAgent& orderly) override;
     Ref<AgentTask> GetNextTask(IAgent& orderly, const TaskInfo& info) override;
@@ -49,11 +51,12 @@ private:
     void InnerActivate() override;
     std::vector<PointInfo> InstantiationPoints() const override;
     void OnWorkerCreated(OrderlyController& orderly) override;
-    bool TryAssignImmediately(const Ref<AgentTask>& task, vec3 target);
+    void Request(int work, Ref<AgentTask> task, vec3 target);
+    bool TryAssignImmediately(int work, const Ref<AgentTask>& task, vec3 target);
     void ForgetWhoHasGone();
 
-    std::vector<Ref<AgentTask>> onboardingTasks, escortingTasks;  // the oldest first
-    bool isEnabled = false;                                       // until the player leaves
+    std::array<std::vector<Ref<AgentTask>>, 3> waiting;  // by their work, the oldest first
+    bool isEnabled = false;                              // until the player leaves
     Subscription untilUnload;
 };
 

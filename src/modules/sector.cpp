@@ -3,6 +3,8 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_references.h"
 #include "modules/block.h"
+#include "modules/intensive_therapy.h"
+#include "patients/hysteria.h"
 #include "patients/patients_community.h"
 
 void SectorController::SetEntity(const Ref<::Entity>& to) {
@@ -15,8 +17,9 @@ std::string SectorController::ModuleName() const { return fmt::format("{} {}", B
 
 void SectorController::LoadInnerModules() {
     const SectorBehaviour& scene = *WorldObject()->Get<SectorBehaviour>();
-    intensiveTherapy = LoadModule(*this, RefContext::IntensiveTherapy, settings->intensiveTherapy,
-                                  *scene.intensiveTherapy);
+    intensiveTherapy = As<IntensiveTherapyController>(
+        LoadModule(*this, RefContext::IntensiveTherapy, settings->intensiveTherapy, *scene.intensiveTherapy));
+    if (!intensiveTherapy) throw Error("{} needs an intensive therapy.", Entity().ToString());
     diningHall = LoadModule(*this, RefContext::DiningHall, settings->diningHall, *scene.diningHall);
     yard = LoadModule(*this, RefContext::Yard, settings->yard, *scene.yard);
     blocks.clear();
@@ -31,6 +34,8 @@ void SectorController::LoadInnerModules() {
     }
 }
 
+IntensiveTherapyController& SectorController::IntensiveTherapy() const { return *intensiveTherapy; }
+
 std::vector<Ref<ModuleController>> SectorController::InnerModules() const {
     std::vector<Ref<ModuleController>> all{intensiveTherapy, yard, diningHall};
     for (const Ref<BlockController>& block : blocks) {
@@ -40,7 +45,12 @@ std::vector<Ref<ModuleController>> SectorController::InnerModules() const {
     return all;
 }
 
-void SectorController::PrimeInitialization() { community = GetOrCreateController<::PatientsCommunity>(Entity()); }
+void SectorController::PrimeInitialization() {
+    community = GetOrCreateController<::PatientsCommunity>(Entity());
+    auto settings = Entity().GetComponent<HysteriaSettingsComponent>();
+    if (!settings) throw Error("{} needs HysteriaSettingsComponent in its blueprint.", Entity().ToString());
+    hysteria = Make<SectorHysteriaController>(settings);
+}
 
 void SectorController::InnerOnBuilt() {
     intensiveTherapy->SetInitialStateAfterParentModuleBuilt(settings->intensiveTherapy.state);

@@ -3,7 +3,9 @@
 #include "modules/module_controller.h"
 
 class BlockController;
+class IntensiveTherapyController;
 class PatientsCommunity;
+class SectorHysteriaController;
 
 class SectorModulesSettings : public ReadOnlyComponent {
 public:
@@ -37,13 +39,14 @@ public:
 
     void LoadInnerModules() override;
     std::vector<Ref<ModuleController>> InnerModules() const override;
-    const Ref<ModuleController>& IntensiveTherapy() const { return intensiveTherapy; }
+    IntensiveTherapyController& IntensiveTherapy() const;
     const Ref<ModuleController>& DiningHall() const { return diningHall; }
     const Ref<ModuleController>& Yard() const { return yard; }
     const std::vector<Ref<BlockController>>& Blocks() const { return blocks; }
     float FacilityCostFactor() const { return settings->facilityCostFactor; }
 
     const Ref<::PatientsCommunity>& PatientsCommunity() const { return community; }  // those who live here
+    const Ref<SectorHysteriaController>& HysteriaController() const { return hysteria; }
 
 private:
     void PrimeInitialization() override;
@@ -51,7 +54,9 @@ private:
 
     int id = 0;
     Ref<SectorModulesSettings> settings;
-    Ref<ModuleController> intensiveTherapy, diningHall, yard;
+    Ref<IntensiveTherapyController> intensiveTherapy;
+    Ref<ModuleController> diningHall, yard;
     std::vector<Ref<BlockController>> blocks;
     Ref<::PatientsCommunity> community;
+    Ref<SectorHysteriaController> hysteria;
 };

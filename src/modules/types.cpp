@@ -12,6 +12,7 @@
 #include "modules/dining_hall.h"
 #include "modules/facilities_view.h"
 #include "modules/facility_behaviour.h"
+#include "modules/intensive_therapy.h"
 #include "modules/interaction_facility.h"
 #include "modules/junk.h"
 #include "modules/medical_office.h"
@@ -55,6 +56,9 @@ void RegisterModuleTypes() {
     Register<CellBehaviour>();
     Register<CellBedBehaviour>();
     RegisterType<DiningHallController>();
+    RegisterType<IntensiveTherapyController>();
+    RegisterType<IntensiveTherapySettings>();
+    Register<IntensiveTherapyBehaviour>();
     RegisterType<MedicalOfficeController>();
     RegisterType<YardController>();
     RegisterType<WorkshopSettingsComponent>();

@@ -1,5 +1,6 @@
 #include "patients/patient.h"
 
+#include "agents/brain.h"
 #include "app/game.h"
 #include "app/time/timer.h"
 #include "collection/card_collection.h"
@@ -7,6 +8,7 @@
 #include "modules/block.h"
 #include "modules/cell.h"
 #include "modules/sector.h"
+#include "patients/hysteria.h"
 #include "patients/patients_community.h"
 #include "world/center_controller.h"
 
@@ -59,6 +61,22 @@ float PatientController::MaxHp() const {
 float PatientController::HitDamage() const {
     if (!special) return Community().Settings().damageBase;
     return float(Game::Cards->GetCard<XavierScientistCard>(CardId::Xavier)->ModifiedDamage(special->damage));
+}
+
+// ---- what may happen to him
+
+bool PatientController::IsCapableOfHysteria() const {
+    return IsCapableOfVisits() && !Brain()->ForbidStartingTasks && !Brain()->CurrentTask<HysteriaTask>();
+}
+
+bool PatientController::IsCapableOfOutbreak() const {
+    return !status->isPunished && !Brain()->ForbidStartingTasks && Brain()->CurrentTaskPriority() < 499;
+}
+
+void PatientController::ScheduleHysteria(TimeSpan timeOfDay, const Ref<HysteriaSettingsComponent>& settings) {
+    if (!hysteria) hysteria = Make<HysteriaTaskSource>(*this, settings);
+    Brain()->AddTaskSource(hysteria);
+    hysteria->Schedule(timeOfDay);
 }
 
 // ---- how he feels

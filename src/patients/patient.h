@@ -9,6 +9,8 @@
 
 class BlockController;
 class CellController;
+class HysteriaSettingsComponent;
+class HysteriaTaskSource;
 class ITimer;
 class PatientsCommunity;
 class SectorController;
@@ -88,6 +90,9 @@ public:
 
     // What may happen to him now
     bool IsCapableOfVisits() const { return !status->isPunished && !status->isCured; }  // to therapy or to work
+    bool IsCapableOfHysteria() const;
+    bool IsCapableOfOutbreak() const;
+    void ScheduleHysteria(TimeSpan timeOfDay, const Ref<HysteriaSettingsComponent>& settings);
 
     bool IsBeingEscorted = false;
     bool TookMeds = false, HadDinner = false;  // today
@@ -103,5 +108,6 @@ private:
     Ref<::SpecialPatientComponent> special;
     std::vector<NeedController> needs;
     Ref<ITimer> cureTimer;
+    Ref<HysteriaTaskSource> hysteria;
     Weak<PatientLook> look;
 };

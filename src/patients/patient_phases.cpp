@@ -11,6 +11,7 @@
 #include "modules/radiation_therapy.h"
 #include "modules/sector.h"
 #include "modules/yard.h"
+#include "patients/hysteria.h"
 #include "progression/time_scale.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -18,6 +19,17 @@
 namespace {
 
 PatientController& Patient(IAgent& agent) { return static_cast<PatientController&>(agent); }
+
+// Some of them lose their nerve before it is over.
+class PatientsPhase : public TaskSourceSchedulePhase {
+public:
+    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    void StartPhase(const Agents& existing) override {
+        TaskSourceSchedulePhase::StartPhase(existing);
+        for (const Weak<IAgent>& agent : existing)
+            Patient(*agent).Sector().HysteriaController()->Roll(Patient(*agent), Info().startTime, Info().AlarmTime());
+    }
+};
 
 // ---- at home
 
@@ -40,9 +52,9 @@ private:
 };
 
 // They are at home, but for a visit somewhere.
-class AtHomePhase : public TaskSourceSchedulePhase {
+class AtHomePhase : public PatientsPhase {
 public:
-    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    using PatientsPhase::PatientsPhase;
     TaskInfo NextTaskInfo(IAgent& patient) override { return {IsCalled(Patient(patient)) ? 500 : 20}; }
     Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
         PatientController& patient = Patient(agent);
@@ -185,9 +197,9 @@ private:
     SequenceSSM::States States() override { return {Patient(Agent()).Cell().Sleep(Patient(Agent()))}; }
 };
 
-class SleepPhase : public TaskSourceSchedulePhase {
+class SleepPhase : public PatientsPhase {
 public:
-    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    using PatientsPhase::PatientsPhase;
     TaskInfo NextTaskInfo(IAgent&) override {  // nobody lies down for the last minutes
         TimeSpan lastCall = Info().AlarmTime().ToTimeSpan() - std::chrono::minutes(10);
         return {Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() < lastCall ? 100 : -1};

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "agents/brain.h"
+#include "app/app.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
@@ -16,6 +17,7 @@
 #include "economy/income.h"
 #include "economy/money.h"
 #include "modules/block.h"
+#include "modules/intensive_therapy.h"
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
 #include "patients/cure.h"
@@ -210,6 +212,8 @@ void PatientsCommunity::AddCuredPoints(int points) {
 
 void PatientsCommunity::PrepareExistingPatient(PatientController& patient) {
     patient.Cell().OnPatientLoaded(patient);
+    PatientStatusComponent& status = patient.PatientStatus();
+    if (status.redemptionTime < App::Time()) status.isPunished = false;
     if (patient.IsSpecial()) Remember(patient);
     Settle(patient);
 }
@@ -222,7 +226,9 @@ void PatientsCommunity::PrepareOfflineGeneratedPatient(PatientController& patien
 
 void PatientsCommunity::Settle(PatientController& patient) {
     Weak<SceneObject> root = Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->patients;
-    patient.SetInstantiationInfo({Pose{patient.Cell().SpawnPoint()}, root});
+    bool isPunished = patient.PatientStatus().isPunished;
+    vec3 place = isPunished ? Sector().IntensiveTherapy().PatientPoint() : patient.Cell().SpawnPoint();
+    patient.SetInstantiationInfo({Pose{place}, root});
 }
 
 void PatientsCommunity::ProceedOfflineInitializedPatient(PatientController& patient, DateTime settledDown) {
@@ -233,6 +239,7 @@ void PatientsCommunity::ProceedOfflineInitializedPatient(PatientController& pati
 
 void PatientsCommunity::ProceedInitializedPatient(PatientController& patient) {
     patients.emplace_back(patient);
+    if (patient.PatientStatus().isPunished) Sector().IntensiveTherapy().ContinuePunishment(patient);
     cure->Proceed(patient);
 }
 

@@ -1,6 +1,7 @@
 #include "patients/types.h"
 
 #include "core/register_type.h"
+#include "patients/hysteria.h"
 #include "patients/patient_generator.h"
 #include "patients/patient_look.h"
 #include "patients/patient_phases.h"
@@ -17,6 +18,8 @@ void RegisterPatientTypes() {
     RegisterType<PatientsComponent>();
     RegisterType<SectorStatModifiersComponent>();
     RegisterType<CommunityStatusComponent>();
+    RegisterType<HysteriaSettingsComponent>();
+    Register<HysteriaViewConfig>();
     RegisterType<PatientsFellowship>();
     RegisterType<PatientsGenerationSettings>();
     RegisterType<PatientGeneratorController>();

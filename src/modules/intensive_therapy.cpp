@@ -1,0 +1,132 @@
+#include "modules/intensive_therapy.h"
+
+#include "agents/brain.h"
+#include "agents/escort.h"
+#include "app/app.h"
+#include "engine/base/random.h"
+#include "engine/flow/loop.h"
+#include "modules/cell.h"
+#include "progression/time_scale.h"
+#include "ui/effects_manager.h"
+#include "world/animation_commands.h"
+
+namespace {
+
+enum Work { Punishment, EscortToCell };
+
+// Asks now and then whether it is over.
+class EvaluatePunishmentStatus : public InterruptibleState {
+public:
+    EvaluatePunishmentStatus(PatientController& patient, IntensiveTherapyController& room)
+        : patient(patient), room(room) {}
+
+private:
+    void PerformState() override {
+        work += Every(Chance().Float(3, 5) / TimeScale::Scale, [this] {
+            if (room->IsPunishmentOver(*patient)) Complete();
+        });
+    }
+    Weak<PatientController> patient;
+    Weak<IntensiveTherapyController> room;
+};
+
+class PatientPunishmentTask : public StackTask {
+public:
+    explicit PatientPunishmentTask(IntensiveTherapyController& room) : room(room) {}
+    int Priority() const override { return 1000; }
+
+private:
+    // He walks the last steps: whoever is there already has the place in the middle.
+    SequenceSSM::States States() override {
+        return {Make<MoveState>(Agent(), room->PatientPoint()),
+                Make<SetAnimationsState>(Agent().Animator(), NameHash("Wait"), AnimationStart{true, 0.3f}),
+                Make<EvaluatePunishmentStatus>(static_cast<PatientController&>(Agent()), *room)};
+    }
+    Weak<IntensiveTherapyController> room;
+};
+
+// Home again.
+class RedemptionTask : public RequesterEscortTask {
+public:
+    RedemptionTask(PatientController& patient, IntensiveTherapyController& room)
+        : RequesterEscortTask(patient), room(room) {
+        waypoints = {patient.Cell().SpawnPoint()};
+        OverseerFrom = room.OrderlyEscortPoint();
+        OverseerTo = {patient.Cell().EscortPoint()};
+    }
+    int Priority() const override { return 1000; }
+
+private:
+    bool ShowWaitingEffect() const override { return false; }
+    void OnEscortingStarted() override { room->OnRedemption(Patient()); }
+    Weak<IntensiveTherapyController> room;
+};
+
+}  // namespace
+
+TimeSpan IntensiveTherapySettings::PunishmentTime() const {
+    return Seconds(60 * Chance().Float(punishmentDurationMin, punishmentDurationMax));
+}
+
+NavigationDestinations IntensiveTherapyBehaviour::Destination() const {
+    return {{patientPoint, {patientPoint->World().position}},
+            {orderlyEscortPoint, {orderlyEscortPoint->World().position}}};
+}
+
+void IntensiveTherapyController::SetEntity(const Ref<::Entity>& to) {
+    FacilitiesModuleController::SetEntity(to);
+    settings = to->GetComponent<IntensiveTherapySettings>();
+    if (!settings) throw Error("{} needs IntensiveTherapySettings in its blueprint.", to->ToString());
+}
+
+void IntensiveTherapyController::Disable() {
+    if (indicator) indicator->Stop();
+    FacilitiesModuleController::Disable();
+}
+
+// ---- who is here
+
+void IntensiveTherapyController::Punish(PatientController& patient) {
+    patient.PatientStatus().isPunished = true;
+    patient.PatientStatus().redemptionTime = App::Time() + settings->PunishmentTime();
+    ContinuePunishment(patient);
+}
+
+void IntensiveTherapyController::ContinuePunishment(PatientController& patient) {
+    patient.currentModule = *this;
+    patient.SetIndicatorsMode(IndicatorMode::Off);
+    patientsAmount = patientsAmount.Value() + 1;
+    if (!indicator && EffectsManager::Instance())
+        indicator = EffectsManager::Instance()->Show("PunishedIndicator", *Scene().patientsIndicatorPoint,
+                                                     Ref<IRemainedSource>(this));
+    patient.Brain()->AddTaskSource(*this);
+}
+
+void IntensiveTherapyController::OnRedemption(PatientController& patient) {
+    patientsAmount = patientsAmount.Value() - 1;
+    if (patientsAmount.Value() <= 0 && indicator) indicator->Stop();
+    patient.PatientStatus().isPunished = false;
+    patient.SetIndicatorsMode(IndicatorMode::Default);
+    patient.Brain()->RemoveTaskSource(*this);
+}
+
+bool IntensiveTherapyController::IsPunishmentOver(const PatientController& patient) const {
+    return App::Time() > patient.PatientStatus().redemptionTime;
+}
+
+// ---- what they do
+
+TaskInfo IntensiveTherapyController::NextTaskInfo(IAgent& agent) {
+    auto& patient = static_cast<PatientController&>(agent);
+    if (!patient.PatientStatus().isPunished) return {};
+    return {1000, IsPunishmentOver(patient) ? EscortToCell : Punishment};
+}
+
+Ref<AgentTask> IntensiveTherapyController::GetNextTask(IAgent& agent, const TaskInfo& info) {
+    auto& patient = static_cast<PatientController&>(agent);
+    if (info.priority < 0) return nullptr;
+    if (info.taskType == EscortToCell) return Make<RedemptionTask>(patient, *this);
+    return Make<PatientPunishmentTask>(*this);
+}
+
+void IntensiveTherapyController::OnAddedToAgent(IAgent& patient) { patient.Brain()->ReviewTaskSource(*this); }

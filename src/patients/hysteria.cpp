@@ -1,0 +1,110 @@
+#include "patients/hysteria.h"
+
+#include "agents/brain.h"
+#include "agents/orderlies.h"
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/value_cards.h"
+#include "engine/flow/loop.h"
+#include "modules/cell.h"
+#include "modules/intensive_therapy.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
+#include "progression/time_scale.h"
+#include "ui/effects_manager.h"
+#include "world/animation_commands.h"
+#include "world/center_controller.h"
+
+// ---- who
+
+void SectorHysteriaController::Roll(PatientController& patient, IntradayTime phaseStart, IntradayTime latestTime) {
+    if (!patient.IsCapableOfHysteria()) return;
+    float bonus = 1 - Game::Cards->GetCard<ValueCard>(CardId::PersonalMedicinesSupply)->Factor();
+    bool isUnhappy =
+        std::ranges::any_of(patient.Rates(), [&](float rate) { return rate + bonus < settings->statRate; });
+    if (isUnhappy && bag.Draw(settings->notAHysteria, settings->hysteria))
+        patient.ScheduleHysteria(phaseStart.RandomInRange(latestTime), settings);
+}
+
+// ---- when
+
+void HysteriaTaskSource::Schedule(TimeSpan timeOfDay) {
+    isActive = false;
+    CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+    timestamp = Subscription(clock.Schedule(timeOfDay, false, [this](IntradayTimestamp&) {
+        isActive = true;
+        patient->Brain()->ReviewTaskSource(*this);
+    }));
+}
+
+TaskInfo HysteriaTaskSource::NextTaskInfo(IAgent&) {
+    return {isActive && patient->IsCapableOfHysteria() ? 499 : -1};
+}
+
+Ref<AgentTask> HysteriaTaskSource::GetNextTask(IAgent& agent, const TaskInfo&) {
+    return NextTaskInfo(agent).priority < 0 ? nullptr : Make<HysteriaTask>(settings);
+}
+
+void HysteriaTaskSource::OnTaskAssigned(AgentTask&, IAgent& agent) {
+    isActive = false;
+    agent.Brain()->RemoveTaskSource(*this);
+}
+
+// ---- how
+
+void HysteriaTask::OnStart() {
+    MoveState::Options aFewSteps{.mode = MoveMode::Run, .completeTime = Chance().Float(0.5f, 2)};
+    Run({Make<MoveState>(Agent(), Patient().Cell().SpawnPoint(), aFewSteps)}, [this] { StartHysteria(); });
+}
+
+void HysteriaTask::StartHysteria() {
+    AnimationCommandBuffer::PlayState(Agent().Animator(), NameHash(View().patientAnimation), {.fadeTime = 0.2f});
+    Patient().SetIndicatorsMode(IndicatorMode::SpecialPatient);
+    if (EffectsManager::Instance() && !View().hysteriaEffect.empty())
+        effect = EffectsManager::Instance()->Show(View().hysteriaEffect, Agent().EffectsRoot());
+
+    std::vector<NeedInfo> blow;
+    for (const StatDamage& one : settings->statsToDamage) blow.push_back({.stat = one.stat, .delta = -one.damage});
+    damage = Every(float(settings->areaEffectInterval) / TimeScale::Scale, [this, blow] {
+        if (Agent().currentModule) Patient().Community().ApplyEffectsInModule(*Agent().currentModule, blow);
+    });
+
+    auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
+    if (!orderlies) return;
+    auto nearest = As<OrderlyController>(orderlies->Nearest(Agent().Transform().World().position));
+    float seconds = std::max(0.f, settings->maxReactionTime - (nearest ? nearest->Perception() : 0));
+    reaction = After(seconds / TimeScale::Scale,
+                     [this, orderlies] { orderlies->RequestHysteriaSuppression(Ref(this)); });
+}
+
+void HysteriaTask::StopRaging() {
+    damage.End();
+    reaction.End();
+    if (effect) effect->Stop();
+}
+
+void HysteriaTask::OnHysteriaSuppressed(IAgent& by) {
+    if (IsOver()) return;
+    orderly = by;
+    StopRaging();
+    Finish();
+}
+
+Ref<AgentTask> HysteriaTask::FollowUp() { return Make<EscortToIntensiveTherapyTask>(Patient(), orderly); }
+
+// ---- and what then
+
+EscortToIntensiveTherapyTask::EscortToIntensiveTherapyTask(PatientController& patient, Weak<IAgent> overseer)
+    : RequesterEscortTask(patient) {
+    const IntensiveTherapyController& room = patient.Sector().IntensiveTherapy();
+    waypoints = {room.PatientPoint()};
+    OverseerTo = {room.OrderlyEscortPoint()};
+    OverseerFrom = (overseer ? *overseer : patient).Transform().World().position;
+    SpecialEscorter = std::move(overseer);
+}
+
+void EscortToIntensiveTherapyTask::OnArrivedToDestination() {
+    Patient().Sector().IntensiveTherapy().Punish(Patient());
+    RequesterEscortTask::OnArrivedToDestination();
+}
