@@ -10,6 +10,7 @@
 #include "modules/sector.h"
 #include "patients/hysteria.h"
 #include "patients/patients_fellowship.h"
+#include "progression/time_scale.h"
 #include "screens/hospital_test.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
@@ -22,7 +23,10 @@ struct UnrestTest : HospitalTest {
         clock.Activate();
         clock.RunTime();
     }
-    ~UnrestTest() override { center->CenterTimeController()->Deactivate(); }
+    ~UnrestTest() override {
+        TimeScale::SetTimeScale(1);
+        center->CenterTimeController()->Deactivate();
+    }
     SectorController& Sector() { return *center->Sectors().front(); }
     IntensiveTherapyController& Therapy() { return Sector().IntensiveTherapy(); }
     PatientController& Settle(int cell) {
@@ -50,34 +54,36 @@ struct UnrestTest : HospitalTest {
 TEST_F(UnrestTest, AMeltdownSpoilsTheRoomUntilAnOrderlyTakesHimAway) {
     PatientController &patient = Settle(0), &neighbour = Settle(0);
     Wait(5);
+    TimeScale::SetTimeScale(4);
     LoseHisNerve(patient);
     ASSERT_TRUE(RunUntil([&] { return bool(patient.Brain()->CurrentTask<HysteriaTask>()); }, 5));
-    Wait(3);
+    Wait(1);
     LookAt(patient);
     Keep("Meltdown");
     EXPECT_FALSE(patient.IsCapableOfHysteria());
-    float joy = neighbour.Need(Stat::Joy).Current();
-    patient.currentModule = neighbour.currentModule = *Sector().Blocks().front()->Cells()[0];
-    EXPECT_TRUE(RunUntil([&] { return neighbour.Need(Stat::Joy).Current() < joy; }, 20));
 
-    ASSERT_TRUE(RunUntil([&] { return bool(patient.Brain()->CurrentTask<EscortToIntensiveTherapyTask>()); }, 90));
+    patient.currentModule = neighbour.currentModule = *Sector().Blocks().front()->Cells()[0];
+    float joy = neighbour.Need(Stat::Joy).Current();
+    EXPECT_TRUE(RunUntil([&] { return neighbour.Need(Stat::Joy).Current() < joy; }, 5));
+    ASSERT_TRUE(RunUntil([&] { return bool(patient.Brain()->CurrentTask<EscortToIntensiveTherapyTask>()); }, 30));
     LookAt(patient);
     Keep("Calmed");
-    ASSERT_TRUE(RunUntil([&] { return patient.PatientStatus().isPunished; }, 90));
-    Wait(3);
+    ASSERT_TRUE(RunUntil([&] { return patient.PatientStatus().isPunished; }, 30));
+    Wait(1);
     LookAt(patient);
     Keep("IntensiveTherapy");
     EXPECT_EQ(Therapy().Remained().Value(), 1);
 
     Reload(BinarySerializerRuntime::GetBytes(*rooms));  // his time there goes on
     EXPECT_EQ(Therapy().Remained().Value(), 1);
-    Ref<PatientController> again = center->PatientsFellowship()->AllPatients().front();
-    Wait(3);
+    auto patients = center->PatientsFellowship()->AllPatients();
+    Ref<PatientController> again = *std::ranges::find_if(patients, [](auto& one) { return one->PatientStatus().isPunished; });
+    Wait(1);
     EXPECT_LT(glm::distance(again->Transform().World().position, Therapy().PatientPoint()), 4);
     again->PatientStatus().redemptionTime = App::Time();
-    ASSERT_TRUE(RunUntil([&] { return !again->PatientStatus().isPunished; }, 60));
+    ASSERT_TRUE(RunUntil([&] { return !again->PatientStatus().isPunished; }, 20));
     EXPECT_EQ(Therapy().Remained().Value(), 0);
-    EXPECT_TRUE(RunUntil([&] { return again->Brain()->CurrentTaskPriority() < 500; }, 60));
+    EXPECT_TRUE(RunUntil([&] { return again->Brain()->CurrentTaskPriority() < 500; }, 30));
 }
 
 TEST_F(UnrestTest, OnlyAFixedShareOfTheUnhappyOnesRages) {
