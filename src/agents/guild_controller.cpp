@@ -196,11 +196,14 @@ GuildController::Worker GuildController::WorkerToFire() const {
 
 bool GuildController::Fire() {
     Worker worker = isActive ? WorkerToFire() : nullptr;
-    if (!worker) return false;
+    if (worker) Dismiss(worker);
+    return bool(worker);
+}
+
+void GuildController::Dismiss(Worker worker) {
     std::erase(staff, worker);
     if (schedule && schedule->ActivePhase()) schedule->ActivePhase()->OnAgentRemoved(*worker);
     OnWorkerFired(*worker);
     Game::MessageBroker.Publish(StaffFiredMessage{worker});
     EntityDisableUtility::DisableAndDestroy(*worker);
-    return true;
 }

@@ -85,6 +85,7 @@ protected:
     virtual void OnWorkerHired(BaseAgentController& worker);        // came during the visit, and begins to work
     virtual void OnWorkerFired(BaseAgentController&) {}
     virtual bool ForbidFiring(const AgentTask&) const { return false; }  // nobody is fired out of this
+    void Dismiss(Worker worker);                                         // he is gone at once
 
 private:
     Task<> Begin(bool duringVisit);

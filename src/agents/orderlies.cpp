@@ -10,6 +10,7 @@
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
+#include "engine/flow/task.h"
 #include "modules/admissions.h"
 #include "patients/hysteria.h"
 #include "progression/time_scale.h"
@@ -116,7 +117,10 @@ void OrderliesGuild::InnerActivate() {
 
 std::vector<PointInfo> OrderliesGuild::InstantiationPoints() const { return Patrols().SamplePoints(); }
 
-void OrderliesGuild::OnWorkerCreated(OrderlyController& orderly) { orderly.Brain()->AddTaskSource(*this); }
+void OrderliesGuild::OnWorkerCreated(OrderlyController& orderly) {
+    orderly.Brain()->AddTaskSource(*this);
+    if (outbreak) orderly.Brain()->AddTaskSource(outbreak);
+}
 
 void OrderliesGuild::RequestOnboarding(Ref<PatientOnboardingTask> patient) {
     Request(Onboarding, Make<OrderlyOnboardingTask>(patient), patient->Patient().Transform().World().position);
@@ -181,6 +185,22 @@ void OrderliesGuild::OnTaskCanceled(AgentTask& task) {
     if (auto* escort = dynamic_cast<OverseerEscortTask*>(&task)) RequestEscorting(escort->requester);
     if (auto* calming = dynamic_cast<OrderlyHysteriaSuppressionTask*>(&task))
         RequestHysteriaSuppression(calming->hysteria);
+}
+
+void OrderliesGuild::OutbreakStarted(ITaskSource& fight) {
+    outbreak = Ref<ITaskSource>(&fight);
+    for (const Worker& orderly : std::vector(Staff())) orderly->Brain()->AddTaskSource(outbreak);
+}
+
+void OrderliesGuild::OutbreakFinished() {
+    Ref<ITaskSource> over = std::exchange(outbreak, nullptr);
+    for (const Worker& orderly : std::vector(Staff())) orderly->Brain()->RemoveTaskSource(over);
+}
+
+void OrderliesGuild::PayRespect(OrderlyController& fallen) {
+    Ref<SpecialOrderlyCard> card = fallen.Card();
+    Dismiss(Ref(&fallen));
+    if (card) RespawnSpecialWorker(card).Forget();
 }
 
 // ---- their room

@@ -43,6 +43,12 @@ public:
     void RequestEscorting(Ref<RequesterEscortTask> requester);
     void RequestHysteriaSuppression(Ref<HysteriaTask> hysteria);
 
+    // An outbreak calls everybody, also those who come meanwhile. Who falls there leaves for good; a special one is
+    // back at once.
+    void OutbreakStarted(ITaskSource& fight);
+    void OutbreakFinished();
+    void PayRespect(OrderlyController& fallen);
+
     TaskInfo NextTaskInfo(IAgent& orderly) override;
     Ref<AgentTask> GetNextTask(IAgent& orderly, const TaskInfo& info) override;
     void OnTaskCanceled(AgentTask& task) override;  // somebody else takes it over
@@ -57,6 +63,7 @@ private:
 
     std::array<std::vector<Ref<AgentTask>>, 3> waiting;  // by their work, the oldest first
     bool isEnabled = false;                              // until the player leaves
+    Ref<ITaskSource> outbreak;
     Subscription untilUnload;
 };
 

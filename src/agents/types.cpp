@@ -5,9 +5,11 @@
 #include "agents/brain.h"
 #include "agents/builders.h"
 #include "agents/cooks.h"
+#include "agents/fighting.h"
 #include "agents/hang_around.h"
 #include "agents/janitors.h"
 #include "agents/orderlies.h"
+#include "agents/outbreak.h"
 #include "agents/patrol.h"
 #include "agents/rect_areas.h"
 #include "agents/roaming.h"
@@ -15,9 +17,11 @@
 #include "agents/staff_controller.h"
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
+#include "engine/sound/sound.h"
 #include "modules/decor_facility.h"
 #include "modules/psychotherapy.h"
 #include "modules/radiation_therapy.h"
+#include "ui/progress_bars.h"
 
 void RegisterAgentTypes() {
     RegisterType<SpeedComponent>();
@@ -57,6 +61,13 @@ void RegisterAgentTypes() {
     RegisterType<OrderliesSettings>();
     RegisterType<OrderlyController>();
     RegisterType<OrderliesRoomController>();
+
+    RegisterType<OutbreakController>();
+    RegisterType<OutbreakGlobalSettings>();
+    RegisterType<OutbreakGlobalStatus>();
+    RegisterType<OutbreakSectorSettings>();
+    RegisterType<OutbreakSectorStatus>();
+    RegisterAll<OutbreakBehaviour, FightingController, HpBar>();
 
     Register<AgentIndicators>();
     Register<AggressionIndicatorConfig>();

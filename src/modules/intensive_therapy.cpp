@@ -38,7 +38,10 @@ public:
 private:
     // He walks the last steps: whoever is there already has the place in the middle.
     SequenceSSM::States States() override {
-        return {Make<MoveState>(Agent(), room->PatientPoint()),
+        constexpr float size = 8;
+        bool isThere = glm::distance(Agent().Transform().World().position, room->PatientPoint()) < size;
+        return {isThere ? Ref<IStackState>(Make<EmptyState>()) : Make<NavMeshWarp>(Agent(), room->PatientPoint()),
+                Make<MoveState>(Agent(), room->PatientPoint()),
                 Make<SetAnimationsState>(Agent().Animator(), NameHash("Wait"), AnimationStart{true, 0.3f}),
                 Make<EvaluatePunishmentStatus>(static_cast<PatientController&>(Agent()), *room)};
     }

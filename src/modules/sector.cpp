@@ -1,5 +1,6 @@
 #include "modules/sector.h"
 
+#include "agents/outbreak.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_references.h"
 #include "modules/block.h"
@@ -35,6 +36,12 @@ void SectorController::LoadInnerModules() {
 }
 
 IntensiveTherapyController& SectorController::IntensiveTherapy() const { return *intensiveTherapy; }
+
+OutbreakBehaviour& SectorController::OutbreakPlaces() const {
+    auto places = WorldObject()->Below<OutbreakBehaviour>(true);
+    if (places.empty()) throw Error("{} has no places for an outbreak in its scene.", Entity().ToString());
+    return *places.front();
+}
 
 std::vector<Ref<ModuleController>> SectorController::InnerModules() const {
     std::vector<Ref<ModuleController>> all{intensiveTherapy, yard, diningHall};

@@ -4,6 +4,7 @@
 
 class BlockController;
 class IntensiveTherapyController;
+class OutbreakBehaviour;
 class PatientsCommunity;
 class SectorHysteriaController;
 
@@ -47,6 +48,7 @@ public:
 
     const Ref<::PatientsCommunity>& PatientsCommunity() const { return community; }  // those who live here
     const Ref<SectorHysteriaController>& HysteriaController() const { return hysteria; }
+    OutbreakBehaviour& OutbreakPlaces() const;
 
 private:
     void PrimeInitialization() override;

@@ -20,13 +20,15 @@ AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModule<Admi
 // The last steps. Whoever finds no way is gone all the same.
 class PatientLeaveCenterTask : public AgentTask {
 public:
+    explicit PatientLeaveCenterTask(MoveMode mode = MoveMode::Walk) : mode(mode) {}
     int Priority() const override { return 1000; }
 
 private:
     void OnStart() override {
         auto& patient = static_cast<PatientController&>(Agent());
         if (patient.CellId() != CellId()) patient.Community().PayReleaseReward(patient);
-        Run({Make<MoveState>(patient, Admissions().AwayPoint())}, [this] { Disappear(); });
+        Run({Make<MoveState>(patient, Admissions().AwayPoint(), MoveState::Options{.mode = mode})},
+            [this] { Disappear(); });
     }
     void OnCancel() override { Disappear(); }
     void Disappear() {
@@ -35,6 +37,7 @@ private:
             if (patient) EntityDisableUtility::DisableAndDestroy(*patient);
         });
     }
+    MoveMode mode;
 };
 
 }  // namespace
@@ -52,6 +55,12 @@ Ref<AgentTask> CuredTaskSource::GetNextTask(IAgent& agent, const TaskInfo&) {
 
 void CuredTaskSource::OnAddedToAgent(IAgent& patient) {
     if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
+}
+
+void Escape(PatientController& patient) {
+    patient.Community().SetPatientFree(patient, false);
+    patient.PatientStatus().id = {};
+    patient.Brain()->SetTask(Make<PatientLeaveCenterTask>(MoveMode::Run));
 }
 
 // ---- to the gate

@@ -25,6 +25,9 @@ public:
     void OnAddedToAgent(IAgent& patient) override;
 };
 
+// He runs away, as ill as he is, and pays nothing.
+void Escape(PatientController& patient);
+
 // He is free at the player's tap, or a little later without one; he cheers, walks to the gate and pays there.
 class PatientEscortToExitTask : public RequesterEscortTask, public ICuredInteractionReactor {
 public:

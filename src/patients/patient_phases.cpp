@@ -1,6 +1,7 @@
 #include "patients/patient_phases.h"
 
 #include "agents/brain.h"
+#include "agents/outbreak.h"
 #include "app/game.h"
 #include "app/time/waiting_states.h"
 #include "modules/cell.h"
@@ -167,9 +168,9 @@ private:
     Weak<YardController> yard;
 };
 
-class RecreationPhase : public TaskSourceSchedulePhase {
+class RecreationPhase : public PatientsPhase {
 public:
-    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    using PatientsPhase::PatientsPhase;
     TaskInfo NextTaskInfo(IAgent&) override { return {20}; }
     Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo&) override {
         Ref<YardController> yard = As<YardController>(Patient(patient).Sector().Yard());
@@ -224,10 +225,20 @@ private:
 
 SequenceSSM::States ContainmentTask::States() { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
 
-Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
+// Who has nothing else to do may riot.
+static void AllowOutbreak(ModuleController* sector, const SchedulePhaseInfo& info) {
+    if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())
+        outbreaks->ScheduleOutbreakCheck(info.startTime, info.AlarmTime(), static_cast<SectorController&>(*sector));
+}
+
+Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController* sector,
+                                                                const SchedulePhaseInfo& info) const {
+    AllowOutbreak(sector, info);
     return Make<ContainmentPhase>(info, healthRate);
 }
-Ref<SchedulePhase> RecreationPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {
+Ref<SchedulePhase> RecreationPhaseCreator::CreateSchedulePhase(ModuleController* sector,
+                                                               const SchedulePhaseInfo& info) const {
+    AllowOutbreak(sector, info);
     return Make<RecreationPhase>(info);
 }
 Ref<SchedulePhase> DinnerPhaseCreator::CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const {

@@ -175,7 +175,7 @@ void PatientsCommunity::Remember(const PatientController& special) {
 // ---- going
 
 // In one step: no save may know him cured but not counted.
-void PatientsCommunity::SetPatientFree(PatientController& patient) {
+void PatientsCommunity::SetPatientFree(PatientController& patient, bool isCured) {
     Patient alive(patient);
     std::erase(patients, alive);
     patient.PatientStatus().cellStatus = PatientCellStatus::Free;
@@ -184,7 +184,7 @@ void PatientsCommunity::SetPatientFree(PatientController& patient) {
         if (auto phase = As<ITaskSource>(schedule->ActivePhase())) patient.Brain()->RemoveTaskSource(*phase);
     patient.SetIndicatorsMode(IndicatorMode::Off);
     onChanged.Publish();
-    AddCured(1);
+    if (isCured) AddCured(1);
 }
 
 void PatientsCommunity::PayReleaseReward(PatientController& patient) {

@@ -74,7 +74,7 @@ public:
     Patient GenerateSpecialPatientDebug(const CellInfo& cell);  // whatever the chances; none when there is no such one
     void SettleDownPatientOnline(PatientController& patient);   // he has reached his cell
     // Going
-    void SetPatientFree(PatientController& patient);    // he is cured, and counts as such
+    void SetPatientFree(PatientController& patient, bool isCured = true);  // only then it counts
     void PayReleaseReward(PatientController& patient);  // once: from then on he has no cell any more
 
     // From a save, or as if they had come while the player was away

@@ -8,7 +8,9 @@ struct ShuffleBag {
     int no = 0, yes = 0;  // still in it
 
     bool Draw(int allNo, int allYes) {
-        if (no + yes <= 0) no = std::max(allNo, 0), yes = std::max(allYes, 0);
+        auto isWithin = [](int left, int all) { return left >= 0 && left <= all; };  // or others decide on the odds now
+        if (!isWithin(no, allNo) || !isWithin(yes, allYes) || no + yes == 0)
+            no = std::max(allNo, 0), yes = std::max(allYes, 0);
         if (no + yes == 0) return false;
         bool isYes = Chance().Int(0, no + yes) >= no;
         (isYes ? yes : no)--;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "agents/outbreak.h"
 #include "app/assets/asset_pool.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
@@ -116,6 +117,11 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
 // ---- the column
 
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
+    if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())
+        untilPurge += outbreaks->OutbreakActive().Subscribe([this](bool isActive) {
+            if (isActive) outbreak = ShowNotification(outbreakElement, {});
+            else if (outbreak && outbreak->IsActive()) outbreak->Hide();
+        });
     untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
         if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);
     });

@@ -79,14 +79,14 @@ private:
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
-    AssetName<Template> truckElement, incomeElement, curedElement;
-    MORE_FIELDS(UIElement, notificationRoot, truckElement, incomeElement, curedElement);
+    AssetName<Template> outbreakElement, truckElement, incomeElement, curedElement;
+    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, truckElement, incomeElement, curedElement);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
     Ref<NotificationElement> ShowNotification(const AssetName<Template>& banner, const UiContext& context);
-    Weak<NotificationElement> truck;  // at most one
+    Weak<NotificationElement> outbreak, truck;  // at most one of each
 };
 
 // A tap leads to where patients arrive.

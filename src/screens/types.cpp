@@ -1,5 +1,6 @@
 #include "screens/types.h"
 
+#include "agents/outbreak.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -8,6 +9,7 @@
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/controls/toggle.h"
+#include "engine/sound/sound.h"
 #include "engine/world/material.h"
 #include "modules/facilities_view.h"
 #include "modules/module_controller.h"
@@ -25,6 +27,7 @@
 #include "screens/module_built.h"
 #include "screens/modules_list.h"
 #include "screens/notifications.h"
+#include "screens/outbreak_panels.h"
 #include "screens/patients_screen.h"
 #include "screens/quit_game.h"
 #include "screens/relocation_screen.h"
@@ -69,6 +72,7 @@ void RegisterScreenTypes() {
     Register<IncomeNotificationElement>();
     Register<CuredNotificationElement>();
     Register<FocusOnEntrance>();
+    RegisterAll<OutbreakVignette, OutbreakNotificationElement, FocusOnOutbreak, OutbreakResultScreen>();
 
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
@@ -164,6 +165,7 @@ void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
     steps.push_back(Make<EnableInputState>());
     steps.push_back(Make<AllowSave>());
     steps.push_back(Make<SetSessionState>(isFirstLoad ? SessionState::InGame : SessionState::WelcomeBack));
+    steps.push_back(Make<ActivateOutbreakMechanic>());
     machine.ReplaceState(std::move(steps));
 }
 

@@ -1,13 +1,19 @@
 #include "agents/brain.h"
+#include "agents/fighting.h"
 #include "agents/orderlies.h"
+#include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_disable_utility.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
 #include "modules/intensive_therapy.h"
 #include "modules/sector.h"
+#include "patients/discharge.h"
 #include "patients/hysteria.h"
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
@@ -24,6 +30,7 @@ struct UnrestTest : HospitalTest {
         clock.RunTime();
     }
     ~UnrestTest() override {
+        if (outbreaks) outbreaks->Disable();
         TimeScale::SetTimeScale(1);
         center->CenterTimeController()->Deactivate();
     }
@@ -38,6 +45,18 @@ struct UnrestTest : HospitalTest {
         patient->Brain()->StartBrain();
         return *patient;
     }
+    OrderliesGuild& Orderlies() { return *center->StaffController()->GetGuild<OrderliesGuild>(); }
+    // Everybody who can breaks out.
+    OutbreakInstance& BreakOut() {
+        SequenceSSM::CreateAndRun({Make<SetSessionState>(SessionState::InGame)});
+        if (!outbreaks) {
+            outbreaks = center->GetMechanic<OutbreakController>();
+            outbreaks->Initialize().Forget();
+        }
+        EXPECT_TRUE(outbreaks->TryStartOutbreak(Sector(), true));
+        return *outbreaks->OutbreakInstance();
+    }
+    FightingController& FighterOf(const IAgent& agent) { return *agent.Transform().Get<FightingController>(); }
     void LookAt(const IAgent& somebody) {
         CameraController::FocusOn(somebody.Transform().World().position);
         CameraController::SetZoomSpeedBased(30, 1000);
@@ -47,6 +66,7 @@ struct UnrestTest : HospitalTest {
         patient.ScheduleHysteria(center->CenterTimeController()->CenterTimeOfDay() + std::chrono::minutes(1),
                                  Sector().Entity().GetComponent<HysteriaSettingsComponent>());
     }
+    Ref<OutbreakController> outbreaks;
 };
 
 }  // namespace
@@ -111,4 +131,90 @@ TEST_F(UnrestTest, OnlyAFixedShareOfTheUnhappyOnesRages) {
     EXPECT_EQ(rolls(), 2);
     patient.PatientStatus().isPunished = true;
     EXPECT_EQ(rolls(), 0);
+}
+
+TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
+    std::vector<Weak<PatientController>> patients{Settle(0), Settle(0), Settle(1), Settle(1)};
+    patients[0]->Need(Stat::Food).Apply(-60);
+    Wait(5);
+    OutbreakInstance& outbreak = BreakOut();
+    for (const auto& orderly : Orderlies().Staff()) FighterOf(*orderly).IsInvincible = true;
+    LookAt(*patients[0]);
+    Wait(2);
+    Keep("Outbreak");
+    std::optional<vec3> place = outbreak.TryFindEpicenter();
+    ASSERT_TRUE(place);
+    CameraController::FocusOn(*place);
+    Wait(2);
+    Keep("Fight");
+    ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
+    EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
+    EXPECT_EQ(outbreak.PatientsCasualties(), 4);
+    EXPECT_EQ(Orderlies().CurrentTotal(), 2);
+    EXPECT_EQ(Therapy().Remained().Value(), 4);
+    Wait(1);
+    Keep("OrderliesWon");
+    EXPECT_FALSE(outbreaks->TryStartOutbreak(Sector(), true));  // its result comes first
+    Tap("OK");
+    Wait(1);
+    EXPECT_FALSE(outbreaks->OutbreakInstance());
+    for (const auto& orderly : Orderlies().Staff()) EXPECT_LT(orderly->Brain()->CurrentTaskPriority(), 1000);
+    Keep("CalmAgain");
+}
+
+TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
+    for (int cell : {0, 0, 1}) Settle(cell);
+    Wait(2);
+    OutbreakInstance& outbreak = BreakOut();
+    Wait(0.5);
+    for (const auto& orderly : Orderlies().Staff()) FighterOf(*orderly).ReceiveDamage(1000);
+    ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 10));
+    EXPECT_EQ(outbreak.State(), OutbreakState::PatientsWon);
+    EXPECT_EQ(outbreak.OrderliesCasualties(), 2);
+    Wait(1);
+    Keep("PatientsWon");
+    EXPECT_EQ(Orderlies().CurrentTotal(), 0);
+    EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 0);
+    EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 2u);
+    EXPECT_EQ(center->Cured().Value(), 0);
+    EXPECT_TRUE(RunUntil([&] { return rooms->GetEntitiesByType(PatientController::ClassAlias).empty(); }, 60));
+}
+
+// Says who wins. WARDKEEPER_OUTBREAKS=1000 looks more closely than there is time for every day.
+TEST_F(UnrestTest, EveryOutbreakEndsAndAdviceHelps) {
+    const char* wanted = std::getenv("WARDKEEPER_OUTBREAKS");
+    int rounds = wanted ? std::atoi(wanted) : 6;
+    for (const auto& cell : Sector().Blocks().front()->Cells())
+        if (!cell->IsBuilt()) cell->ForceBuild();
+    FacilitiesModuleController& room = *center->GetModule<OrderliesRoomController>();
+    std::map<std::string, std::array<int, 3>> results;  // rounds, won, seconds
+    for (int round = 0; round < rounds; round++) {
+        bool isAdvised = round % 2;  // four orderlies or more, and each piece of equipment once
+        if (round == 1 || (isAdvised && room.CurrentTiers() == 0))
+            for (const Weak<IFacility>& piece : room.Facilities()) piece->Upgrade(true).Forget();
+        int orderlies = isAdvised ? 4 + Chance().Int(0, 5) : 1 + Chance().Int(0, 3), patients = 4 + Chance().Int(0, 13);
+        while (Orderlies().CurrentRegular() < orderlies && Orderlies().CanHire(true)) Orderlies().Hire(true).Forget();
+        while (Orderlies().CurrentRegular() > orderlies && Orderlies().Fire()) {
+        }
+        for (int i = 0; i < patients; i++) Settle(i / 2);
+        double start = Loop::FrameTime();
+        OutbreakInstance& outbreak = BreakOut();
+        ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60)) << orderlies << " against " << patients;
+        auto& [played, won, seconds] = results[isAdvised ? "advised" : "poor"];
+        played++;
+        won += outbreak.State() == OutbreakState::OrderliesWon;
+        seconds += int(Loop::FrameTime() - start);
+        if (wanted)
+            fmt::print("{} {} against {}: {} after {:.0f} s, {} quit\n", isAdvised ? "advised" : "poor", orderlies, patients,
+                       outbreak.State(), Loop::FrameTime() - start, outbreak.OrderliesCasualties());
+        Wait(0.5);
+        Manager().HideUiElement(UiElementType::OutbreakResult);
+        Wait(0.5);
+        for (const auto& patient : center->PatientsFellowship()->AllPatients()) Escape(*patient);
+        for (const auto& entity : std::vector(rooms->GetEntitiesByType(PatientController::ClassAlias)))
+            EntityDisableUtility::DisableAndDestroy(*MainControllerOf<PatientController>(*entity));
+    }
+    for (const auto& [kind, result] : results)
+        fmt::print("{}: {} outbreaks, {} won, {} s on average\n", kind, result[0], result[1], result[2] / result[0]);
+    if (wanted) EXPECT_GE(results["advised"][1] * 10, results["advised"][0] * 9);
 }

@@ -1,5 +1,6 @@
 #include "app/cycle/game_cycle.h"
 
+#include "agents/outbreak.h"
 #include "app/app.h"
 #include "app/cycle/controller_states.h"
 #include "app/cycle/cycle_events.h"
@@ -188,6 +189,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<AllowSave>(),
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::WelcomeBack),
+            Make<ActivateOutbreakMechanic>(),
             Call(LogSessionStart),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
@@ -233,6 +235,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<AllowSave>(),
             Make<EnableInputState>(),
             Make<SetSessionState>(SessionState::InGame),
+            Make<ActivateOutbreakMechanic>(),
             Call(LogSessionStart),
         },
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
@@ -327,6 +330,8 @@ void GameCycleController::SwitchToCenter(CenterType to) {
     if (!IsInGame() || IsRunning()) return;
     Weak<CenterController> target = Game::GetCenter(to);
     if (!target || target == Game::CurrentCenter) return;
+    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
+    if (outbreaks && outbreaks->IsOutbreakActive()) return;
     bool isFirstLoad = !target->EverLoaded();
     if (isFirstLoad && CenterExtensions::IsRegular(to)) TellCenterUnlocked(*target);
     QelAnalytics::Log(RelocationEvent(*target));
