@@ -46,8 +46,9 @@ private:
     void OnStart() override {
         Run(States(), [this] {
             Ref<IAgent> orderly(&Agent());
+            Ref<HysteriaTask> calmed = hysteria;  // this task may be gone after its end
             Finish();
-            hysteria->OnHysteriaSuppressed(*orderly);
+            calmed->OnHysteriaSuppressed(*orderly);
         });
     }
     SequenceSSM::States States() override {

@@ -94,7 +94,9 @@ TEST_F(UnrestTest, AMeltdownSpoilsTheRoomUntilAnOrderlyTakesHimAway) {
     Keep("IntensiveTherapy");
     EXPECT_EQ(Therapy().Remained().Value(), 1);
 
+    center->CenterTimeController()->Deactivate();
     Reload(BinarySerializerRuntime::GetBytes(*rooms));  // his time there goes on
+    center->CenterTimeController()->Activate();
     EXPECT_EQ(Therapy().Remained().Value(), 1);
     auto patients = center->PatientsFellowship()->AllPatients();
     Ref<PatientController> again = *std::ranges::find_if(patients, [](auto& one) { return one->PatientStatus().isPunished; });
