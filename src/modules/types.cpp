@@ -18,6 +18,7 @@
 #include "modules/medical_office.h"
 #include "modules/module_indicators.h"
 #include "modules/module_scene.h"
+#include "modules/module_steps.h"
 #include "modules/progress_effect.h"
 #include "modules/psychotherapy.h"
 #include "modules/queue.h"
@@ -86,6 +87,7 @@ void RegisterModuleTypes() {
     Register<QueueController>();
     Register<ConstructionBehaviour>();
     Register<ModuleInputHandler>();
+    RegisterAll<ClickOnModule, FocusOnModule>();
     Register<ModuleIndicatorRequester>();
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();

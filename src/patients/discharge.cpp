@@ -9,6 +9,7 @@
 #include "patients/patient_phases.h"
 #include "patients/patients_community.h"
 #include "progression/time_scale.h"
+#include "progression/tutorial_helper.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
@@ -76,6 +77,12 @@ void PatientEscortToExitTask::OnOverseerArrived() {
     constexpr float patience = 6;
     delay = After(patience / TimeScale::Scale, [this] { ProceedCuring(false); });
     Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(&Patient()), *this});
+}
+
+void PatientEscortToExitTask::CancelProceedCuringTimer() {
+    delay = Every(5, [this] {
+        if (!TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::new_game_cured)) ProceedCuring(false);
+    });
 }
 
 void PatientEscortToExitTask::ProceedCuring(bool byPlayer) {

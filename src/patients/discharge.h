@@ -35,6 +35,7 @@ public:
     int Priority() const override { return 999; }
     void OnOverseerArrived() override;
     void OnCuredReaction() override { ProceedCuring(true); }
+    void CancelProceedCuringTimer();  // he waits for the player's tap as long as the lesson about it runs
 
 private:
     void ProceedCuring(bool byPlayer);

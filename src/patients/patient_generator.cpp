@@ -15,6 +15,7 @@
 #include "modules/admissions.h"
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
+#include "progression/tutorial.h"
 #include "ui/audio.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -60,6 +61,7 @@ void PatientGeneratorController::PrimeInitialization() {
 }
 
 void PatientGeneratorController::Activate() {
+    if (Tutorial::TutorialMode.Value()) return;  // the first lesson sends the first truck
     if (isFirstVisit) ScheduleNextTruck(1, 5, true);
     else ScheduleNextTruck(1, settings->maxInterval, false);
 }
@@ -83,7 +85,8 @@ void PatientGeneratorController::ScheduleNextTruck(int minInterval, int maxInter
     CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
     truckTimer = clock.ScheduleOnceAfterTime(minutes(wait), [this](IntradayTimestamp&) { TryStartArrive(); });
 
-    TimeSpan announced = (truckTimer->timeSpan + minutes(settings->addToArriveTimer)) % TimeSpan(std::chrono::hours(24));
+    TimeSpan announced =
+        (truckTimer->timeSpan + minutes(settings->addToArriveTimer)) % TimeSpan(std::chrono::hours(24));
     auto announce = [announced] { Game::MessageBroker.Publish(TruckMessage{announced}); };
     int lead = wait - settings->truckNotificationBefore;
     if (lead <= 0) return announce();
@@ -94,6 +97,11 @@ void PatientGeneratorController::ScheduleNextTruck(int minInterval, int maxInter
 void PatientGeneratorController::TryStartArrive() {
     if (state.Value() == GenerationState::Ready) StartArrive();
     else isWaitingForStartingArrive = true;
+}
+
+void PatientGeneratorController::ForceStartTruck(int patients) {
+    tutorialPatientsAmount = patients;
+    TryStartArrive();
 }
 
 void PatientGeneratorController::StartArrive() {
@@ -121,7 +129,7 @@ int PatientGeneratorController::BatchSize() const {
 
 void PatientGeneratorController::OnTruckArrived() {
     state = GenerationState::Generating;
-    int amount = BatchSize();
+    int asked = std::exchange(tutorialPatientsAmount, 0), amount = asked > 0 ? asked : BatchSize();
     if (amount == 0) return Scene().Away();
     spawning = Every(settings->spawnInterval / TimeScale::Scale, [this, amount, number = 0]() mutable {
         SpawnPatient(number++).Forget();
@@ -144,4 +152,32 @@ Task<> PatientGeneratorController::SpawnPatient(int number) {
     patient->Transform().Get<BaseOutdoorsHandler>()->SetOutdoors(true);
     patient->Brain()->AddTaskSource(*Game::CurrentCenter->GetModule<AdmissionsController>());
     patient->Brain()->StartBrain();
+}
+
+// ---- who is there already
+
+Task<Ref<PatientController>> PatientGeneratorController::SpawnSettledDownPatient(Gender gender, int32_t config) {
+    PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    CellInfo cell = RandomElement(patients.AvailableCells(), [gender](const CellInfo& one) {
+        return one.gender == gender || one.gender == Gender::Unknown;
+    });
+    if (cell.freeSpace == 0) return SettledDownPatient(nullptr);
+    return SettledDownPatient(patients.CreatePatient(config, cell.id));
+}
+
+Task<Ref<PatientController>> PatientGeneratorController::SpawnSettledDownPatient(bool isSpecial) {
+    PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    CellInfo cell = RandomElement(patients.AvailableCells());
+    if (cell.freeSpace == 0) return SettledDownPatient(nullptr);
+    return SettledDownPatient(isSpecial ? patients.CreateSpecialPatientDebug(cell) : patients.CreatePatient(cell));
+}
+
+Task<Ref<PatientController>> PatientGeneratorController::SettledDownPatient(Ref<PatientController> patient) {
+    if (!patient) co_return nullptr;
+    patient->Community().Settle(*patient);
+    co_await patient->Initialize();
+    if (ExistingMainController(patient->Entity()) != patient) co_return nullptr;  // the player has left
+    patient->Brain()->StartBrain();
+    patient->Community().SettleDownPatientOnline(*patient);
+    co_return patient;
 }

@@ -5,6 +5,8 @@
 #include "engine/tween/tween.h"
 
 class IntradayTimestamp;
+class PatientController;
+enum class Gender : int;
 
 // When trucks bring new patients, and how many. Minutes are those of the center's clock, unless said otherwise.
 class PatientsGenerationSettings : public ReadOnlyComponent {
@@ -12,10 +14,10 @@ public:
     TYPE_ALIAS(PatientsGenerationSettings);
     FIELDS(minInterval, maxInterval, freeBedsFactor, cap, spawnInterval, minMinutesToCure, maxMinutesToCure,
            truckNotificationBefore, addToArriveTimer);
-    int minInterval = 300, maxInterval = 500;  // from one truck to the next, without the end
-    float freeBedsFactor = 0.5f;               // as many as this part of the free beds come at least,
-    int cap = 12;                              // and never more than this
-    float spawnInterval = 0.6f;                // seconds until the next one gets off
+    int minInterval = 300, maxInterval = 500;                  // from one truck to the next, without the end
+    float freeBedsFactor = 0.5f;                               // as many as this part of the free beds come at least,
+    int cap = 12;                                              // and never more than this
+    float spawnInterval = 0.6f;                                // seconds until the next one gets off
     float minMinutesToCure = 24.5f, maxMinutesToCure = 26.5f;  // real ones, from the arrival in the cell
     int truckNotificationBefore = 60;                          // a truck is announced so early,
     int addToArriveTimer = 10;                                 // for so much later than it drives in
@@ -59,11 +61,17 @@ public:
     void Deactivate();
     const Reactive<GenerationState>& State() const { return state; }
 
-    void TryStartArrive();  // now, or when the one before has left
+    void TryStartArrive();               // now, or when the one before has left
+    void ForceStartTruck(int patients);  // the same, with so many
     void OnTruckArrived();
     void OnTruckAway();
 
+    // Somebody who is at home at once. None without a bed for him.
+    Task<Ref<PatientController>> SpawnSettledDownPatient(Gender gender, int32_t config);
+    Task<Ref<PatientController>> SpawnSettledDownPatient(bool isSpecial);
+
 private:
+    Task<Ref<PatientController>> SettledDownPatient(Ref<PatientController> patient);
     void PrimeInitialization() override;
     void StartArrive();
     void ScheduleNextTruck(int minInterval, int maxInterval, bool ignoreCard);
@@ -73,6 +81,7 @@ private:
 
     Ref<PatientsGenerationSettings> settings;
     Reactive<GenerationState> state;
+    int tutorialPatientsAmount = 0;  // of the next truck; 0: as many as there are beds for
     bool isFirstVisit = false, isWaitingForStartingArrive = false;
     Ref<IntradayTimestamp> truckTimer, notificationTimer;
     Subscription spawning;

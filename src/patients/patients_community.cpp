@@ -47,9 +47,8 @@ ModuleController* PatientsCommunity::Module() const { return &Sector(); }
 void PatientsCommunity::Activate(Ref<CureStrategy> to) {
     cure = std::move(to);
     untilDeactivated += SubsidiesCard()->OnChanged().Subscribe([this] { onChanged.Publish(); });
-    untilDeactivated += Game::Cards->GetCard<ValueCard>(CardId::SpecialCare)->OnChanged().Subscribe([this] {
-        onChanged.Publish();
-    });
+    untilDeactivated +=
+        Game::Cards->GetCard<ValueCard>(CardId::SpecialCare)->OnChanged().Subscribe([this] { onChanged.Publish(); });
     if (Sector().IsBuilt()) ActivateSchedule();
     else
         untilDeactivated += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const auto& message) {

@@ -65,8 +65,8 @@ public:
     ::Agents Agents() const override { return {patients.begin(), patients.end()}; }
     ModuleController* Module() const override;
     const Ref<ScheduleController>& Schedule() const { return schedule; }
-    int PatientsCap() const;                        // beds of the cells that are built
-    std::vector<CellInfo> AvailableCells() const;   // with a free one
+    int PatientsCap() const;                       // beds of the cells that are built
+    std::vector<CellInfo> AvailableCells() const;  // with a free one
 
     // Coming. `GeneratePatient` makes somebody who has a bed, but has yet to appear and to walk there.
     Patient GeneratePatient(const CellInfo& cell);
@@ -76,6 +76,8 @@ public:
     // Going
     void SetPatientFree(PatientController& patient, bool isCured = true);  // only then it counts
     void PayReleaseReward(PatientController& patient);  // once: from then on he has no cell any more
+
+    void Settle(PatientController& patient);  // he will appear at home
 
     // From a save, or as if they had come while the player was away
     void PrepareExistingPatient(PatientController& patient);
@@ -114,7 +116,6 @@ private:
     void Remember(const PatientController& special);
     bool IsLimited(int32_t special) const;
     int MostOfASpecialPatient() const;
-    void Settle(PatientController& patient);  // he will appear at home
     Ref<ValueCard> SubsidiesCard() const;
 
     Ref<PatientsComponent> settings;

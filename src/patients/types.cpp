@@ -5,6 +5,7 @@
 #include "patients/patient_generator.h"
 #include "patients/patient_look.h"
 #include "patients/patient_phases.h"
+#include "patients/patient_steps.h"
 #include "patients/patients_fellowship.h"
 
 void RegisterPatientTypes() {
@@ -31,4 +32,6 @@ void RegisterPatientTypes() {
     Register<DinnerPhaseCreator>();
     Register<TakingMedsPhaseCreator>();
     Register<SleepPhaseCreator>();
+
+    RegisterAll<StartTruckStep, WaitForTruckArriving, PrepareSpecialPatientStep>();
 }

@@ -3,9 +3,14 @@
 #include "app/game.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/library/services_registry.h"
+#include "economy/ads_controller.h"
 #include "engine/content/shared_part.h"
 #include "progression/autopilot.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_objects.h"
+#include "ui/ui_manager.h"
+#include "world/camera_controller.h"
+#include "world/input_controller.h"
 
 SequenceSSM::States FreshSteps(const std::vector<Ref<ScenarioStep>>& authored) {
     SequenceSSM::States fresh;
@@ -88,7 +93,18 @@ void Scenario::Activate() {
 void Scenario::OnStatesFinished(const SequenceSSM& machine) {
     if (!InStatus(ScenarioStatus::InProgress)) return;
     if (machine.IsCompleted()) return Finish();
+    InputController::Instance()->SwitchToRegular();
+    PutBack();
     SetStatus(ScenarioStatus::Canceled);
+}
+
+// What its last steps would have. Touches are the game's own matter while a center goes.
+void Scenario::PutBack() {
+    Tutorial::TutorialMode = false;
+    TutorialManager::DisableAll();
+    CameraController::StopFocusEveryFrame();
+    if (Game::AdsController) Game::AdsController->SetFreeClaims(false);
+    if (UiManager::Instance()) UiManager::Instance()->HideUiElement(UiElementType::Tutorial);
 }
 
 void Scenario::Finish() {
@@ -102,7 +118,9 @@ void Scenario::Cancel() {
     if (InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled)) return;
     DropTriggers();
     SetStatus(ScenarioStatus::Canceled);
-    if (stateMachine) std::exchange(stateMachine, {})->Cancel();
+    if (!stateMachine) return;
+    std::exchange(stateMachine, {})->Cancel();
+    PutBack();
 }
 
 void Scenario::Disable() {

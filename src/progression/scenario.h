@@ -86,6 +86,7 @@ private:
     void OnTrigger();
     void OnStatesFinished(const SequenceSSM& machine);
     void DropTriggers();
+    void PutBack();
     void Finish();
 
     Ref<ScenarioStepsComponent> scenarioSteps;

@@ -10,10 +10,14 @@
 
 namespace {
 std::vector<Weak<TutorialObject>> tutorialObjects;
-std::vector<std::string> lit;  // tags
+std::vector<std::pair<std::string, int>> lit;  // tags, and what is meant by each
 }  // namespace
 
-void TutorialObject::OnStart() { tutorialObjects.push_back(this); }
+void TutorialObject::OnStart() {
+    tutorialObjects.push_back(this);
+    for (const auto& [tag, context] : std::vector(lit))  // a screen may come after the lesson has spoken of it
+        if (tag == tutorialObjectTag) EnableObject(context);
+}
 void TutorialObject::OnDestroy() { std::erase(tutorialObjects, Weak(this)); }
 
 std::vector<Weak<TutorialObject>> TutorialManager::GetTutorialObjects(std::string_view tag) {
@@ -24,17 +28,17 @@ std::vector<Weak<TutorialObject>> TutorialManager::GetTutorialObjects(std::strin
 }
 
 void TutorialManager::Enable(const std::string& tag, int context) {
-    lit.push_back(tag);
+    lit.emplace_back(tag, context);
     for (const Weak<TutorialObject>& object : GetTutorialObjects(tag)) object->EnableObject(context);
 }
 
 void TutorialManager::Disable(const std::string& tag) {
-    std::erase(lit, tag);
+    std::erase_if(lit, [&](const auto& one) { return one.first == tag; });
     for (const Weak<TutorialObject>& object : GetTutorialObjects(tag)) object->DisableObject();
 }
 
 void TutorialManager::DisableAll() {
-    while (!lit.empty()) Disable(std::string(lit.back()));
+    while (!lit.empty()) Disable(std::string(lit.back().first));
 }
 
 void EnableTutorialObjectStep::Enter(SequenceSSM& machine) {

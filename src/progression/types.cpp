@@ -4,6 +4,9 @@
 #include "engine/canvas/image.h"
 #include "progression/autopilot_actions.h"
 #include "progression/contracts.h"
+#include "progression/first_lessons.h"
+#include "progression/outbreak_lesson.h"
+#include "progression/scenario_steps.h"
 #include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
@@ -37,6 +40,12 @@ void RegisterProgressionTypes() {
     Register<Contract>();
     RegisterAll<BuildModuleQuest, BuildWorkshopQuest, CurePatientsQuest, EarnCashQuest, RadiationTreatmentQuest,
                 ServeFoodQuest, TakeMedsQuest, BuildFacilityQuest, UpgradeFacilityQuest>();
+
+    RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
+                WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();
+    RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
+                ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims>();
+    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 
     // What they single out
     RegisterAll<EnableTutorialObjectStep, DisableTutorialObjectStep, AllowedInputTutorialObject,

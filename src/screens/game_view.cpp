@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
+#include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
 #include "ui/effects_manager.h"
 #include "world/input_controller.h"
@@ -14,6 +15,7 @@ void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (mode != Default) HidePanels();
     if (mode != ResourcesOnly)
         for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == Default);
+    if (collectorInvoker && !TutorialHelper::IsCollectorUnlocked()) collectorInvoker->SetActive(false);
     ShowPanels(mode);
     if (mode == Default) InputController::Instance()->AddBackButtonHandler(*this);
     upperLeftElements->sortingOrder = 3;
@@ -44,7 +46,10 @@ void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
     if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
     if (element == GameViewElement::Time) timePanel->Show();
-    if (element == GameViewElement::Collector) collectorInvoker->SetActive(true);
+    if (element != GameViewElement::Collector) return;
+    collectorInvoker->SetActive(true);
+    for (const Weak<UIElement>& own : uiElements)  // the free card waited for it
+        if (!own->IsShowing()) own->Show();
 }
 
 void GameViewScreen::MakeWayForRooms() {

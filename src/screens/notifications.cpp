@@ -105,7 +105,7 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     PatientReadyForCureMessage message;
     context.Get(message);
     Write(invitation.Localize());
-    untilPurge += After(duration, [this] { Hide(); });
+    patience = After(duration, [this] { Hide(); });
     untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
         CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
         if (message.task) message.task->OnCuredReaction();
@@ -131,11 +131,17 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
         untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
             [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
     };
-    untilPurge += TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType::new_game_cured).Subscribe(listen);
+    untilPurge +=
+        TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType::new_game_cured).Subscribe(listen);
 }
 
 void NotificationsPanel::OnHide(TransitionMode) {
     for (const Weak<NotificationElement>& banner : notificationRoot->Below<NotificationElement>(false)) banner->Hide();
+}
+
+Ref<CuredNotificationElement> NotificationsPanel::ShowTutorialCuredNotification(
+    const PatientReadyForCureMessage& message) {
+    return As<CuredNotificationElement>(ShowNotification(curedElement, message));
 }
 
 Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Template>& banner,

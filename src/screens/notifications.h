@@ -10,6 +10,7 @@
 class Label;
 class LayoutElement;
 class Template;
+struct PatientReadyForCureMessage;
 
 // A banner in the column of news: it makes room, then slides in; and the other way round, back to the pool. It is as
 // wide as its text.
@@ -70,9 +71,11 @@ public:
     UiEffectInfo curedEffect;  // of the tap
     float duration = 4;        // seconds
     MORE_FIELDS(NotificationElement, invitation, curedEffect, duration);
+    void CancelHideTimer() { patience.End(); }  // it stays until it is tapped
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
+    Subscription patience;
 };
 
 // The column of news in the game view, the newest below.
@@ -81,6 +84,7 @@ public:
     Weak<SceneObject> notificationRoot;
     AssetName<Template> outbreakElement, truckElement, incomeElement, curedElement;
     MORE_FIELDS(UIElement, notificationRoot, outbreakElement, truckElement, incomeElement, curedElement);
+    Ref<CuredNotificationElement> ShowTutorialCuredNotification(const PatientReadyForCureMessage& message);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -5,11 +5,13 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/model_view.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/controls/toggle.h"
 #include "engine/sound/sound.h"
+#include "engine/world/animator.h"
 #include "engine/world/material.h"
 #include "modules/facilities_view.h"
 #include "modules/module_controller.h"
@@ -20,6 +22,7 @@
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
 #include "screens/faq_screen.h"
+#include "screens/fingerprint_screen.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
 #include "screens/lesson_steps.h"
@@ -41,6 +44,7 @@
 #include "screens/stat_widgets.h"
 #include "screens/stats_screen.h"
 #include "screens/technical_message.h"
+#include "screens/tutorial_screen.h"
 #include "screens/welcome_back.h"
 #include "ui/ads_button.h"
 #include "ui/counting_number.h"
@@ -73,6 +77,13 @@ void RegisterScreenTypes() {
     Register<CuredNotificationElement>();
     Register<FocusOnEntrance>();
     RegisterAll<OutbreakVignette, OutbreakNotificationElement, FocusOnOutbreak, OutbreakResultScreen>();
+
+    Register<TutorialScreen>();
+    Register<BackgroundElement>();
+    Register<TutorialCharacter>();
+    Register<ShittyBastardController>();
+    Register<FingerprintScreen>();
+    Register<FingerprintStep>();
 
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();

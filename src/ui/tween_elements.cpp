@@ -49,6 +49,9 @@ Ref<Tween> RotationTween::CreateTween() {
         ->SetLoops(-1);
 }
 
+Ref<Tween> PositionTween::CreateTween() {
+    return TweenPosition(Owner(), targetPosition, duration)->SetEase(Ease::InOutSine)->SetLoops(-1, true);
+}
 Ref<Tween> ScaleTween::CreateTween() {
     return TweenScale(Owner(), targetScale, duration)->SetEase(Ease::Linear)->SetLoops(-1, true);
 }

@@ -63,6 +63,15 @@ public:
 private:
     Ref<Tween> CreateTween() override;
 };
+class PositionTween : public TweenElement {  // there and back
+public:
+    vec3 targetPosition{0};
+    float duration = 0.5f;
+    MORE_FIELDS(TweenElement, targetPosition, duration);
+
+private:
+    Ref<Tween> CreateTween() override;
+};
 class ScaleTween : public TweenElement {
 public:
     vec3 targetScale{1.2f};

@@ -58,7 +58,7 @@ void RegisterUiTypes() {
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,
                 CanvasGroupTweenComponent, ScaleTweenComponent, ShakeTweenComponent, CountingNumber, GradientTween,
-                RotationPingPong, RotationTween, ScaleTween, ParticlesElement>();
+                RotationPingPong, RotationTween, PositionTween, ScaleTween, ParticlesElement>();
 
     // What lessons do
     RegisterAll<AwaitForUiElementHideStep, AwaitForUiElementShowStep, MuteSoundStep>();

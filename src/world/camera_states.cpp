@@ -1,6 +1,9 @@
 #include "world/camera_states.h"
 
+#include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
 #include "engine/base/log.h"
 #include "engine/system/window.h"
 #include "engine/world/box_area.h"
@@ -58,6 +61,28 @@ void FocusCameraOnWorldObjectState::Cancel() {
 }
 
 }  // namespace CameraController
+
+void CameraFocusStep::Enter(SequenceSSM& machine) {
+    Weak<SceneObject> target = FindTarget(machine);
+    if (!target) return machine.StateFailed(*this);
+    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(
+        target, CameraController::Focus{offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom,
+                                        zoomSpeed, zoomEase}));
+}
+
+Weak<SceneObject> FocusCamera::FindTarget(SequenceSSM& machine) const {
+    if (findByContext) return GetObjectRef<SceneObject>(machine.Entity(), context);
+    if (findByTarget) return CameraController::GetCameraTarget(targetTag);
+    for (Ref<Dimension> dimension : {Dimension::Current(), Game::GameState->Get(DimensionName::General),
+                                     Game::GameState->Get(DimensionName::GameTemp)})
+        if (Ref<Entity> entity = dimension->GetEntityByBlueprint(config)) return WorldObjectOf(*entity);
+    return nullptr;
+}
+
+void StopFocusCamera::Enter(SequenceSSM& machine) {
+    CameraController::StopFocusEveryFrame();
+    machine.StateCompleted(*this);
+}
 
 static std::optional<Bounds> GroundOfRooms(const CenterController& center) {
     std::optional<Bounds> ground;

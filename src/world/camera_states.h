@@ -1,5 +1,7 @@
 #pragma once
+#include "core/ecs/entity_references.h"
 #include "core/state_machines/states.h"
+#include "engine/base/name_hash.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
 
@@ -38,6 +40,42 @@ private:
     bool focused = false, zoomed = false;
 };
 }  // namespace CameraController
+
+// A step that leads the view to something, as designers describe the flight.
+class CameraFocusStep : public InstantState {
+public:
+    vec2 offset{0};  // along x and z
+    bool instantFocus = false;
+    float focusSpeed = 30;  // units a second
+    Ease focusEase = Ease::OutQuart;
+    bool changeZoom = false, instantZoom = false;
+    float zoom = 30, zoomSpeed = 20;  // half the height that is seen
+    Ease zoomEase = Ease::OutQuad;
+    FIELDS(offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom, zoomSpeed, zoomEase);
+    void Enter(SequenceSSM& machine) final;
+
+protected:
+    virtual Weak<SceneObject> FindTarget(SequenceSSM& machine) const = 0;  // none: the step fails
+};
+
+// To a thing that an earlier step has left, to a tagged place, or to what a blueprint has become.
+class FocusCamera : public CameraFocusStep {
+public:
+    bool findByContext = false;
+    RefContext context{};
+    bool findByTarget = false;
+    std::string targetTag;
+    NameId config;
+    MORE_FIELDS(CameraFocusStep, findByContext, context, findByTarget, targetTag, config);
+
+private:
+    Weak<SceneObject> FindTarget(SequenceSSM& machine) const override;
+};
+class StopFocusCamera : public InstantState {
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
 
 // Shows the player the current center, from its entrance.
 class PrepareCameraState : public InstantState {

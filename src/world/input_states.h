@@ -1,5 +1,11 @@
 #pragma once
+#include <string>
+
 #include "core/state_machines/states.h"
+#include "engine/scene/scene_object.h"
+#include "world/input_object.h"
+
+// What sequences and lessons do with the player's touches.
 
 // While a sequence changes what the player could touch.
 class DisableInputState : public InstantState {
@@ -7,4 +13,58 @@ class DisableInputState : public InstantState {
 };
 class EnableInputState : public InstantState {
     void Enter(SequenceSSM& machine) override;
+};
+// The same for designers, who write these into lessons.
+class DisableInput : public DisableInputState {
+public:
+    FIELDS();
+};
+class EnableInput : public EnableInputState {
+public:
+    FIELDS();
+};
+
+// Lets the touches of one object through meanwhile.
+class AddAllowedObjectForInput : public InstantState {
+public:
+    explicit AddAllowedObjectForInput(SceneObject& allowed) : allowed(allowed) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    Weak<SceneObject> allowed;
+};
+class RemoveAllowedObjectForInput : public InstantState {
+public:
+    explicit RemoveAllowedObjectForInput(SceneObject& restricted) : restricted(restricted) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    Weak<SceneObject> restricted;
+};
+
+// Until the player has touched one thing. If nothing else may be touched, that lasts until a later `EnableInput`.
+class InteractWithObjectState : public InstantState {
+public:
+    InteractWithObjectState(std::string inputObjectTag, bool restrictOtherInteractions)
+        : inputObjectTag(std::move(inputObjectTag)), restrictOtherInteractions(restrictOtherInteractions) {}
+    InteractWithObjectState(InputObject& inputObject, bool restrictOtherInteractions)
+        : restrictOtherInteractions(restrictOtherInteractions), inputObject(inputObject) {}
+    void Enter(SequenceSSM& machine) override;
+
+private:
+    std::string inputObjectTag;
+    bool restrictOtherInteractions;
+    Weak<InputObject> inputObject;
+};
+class InteractWithObject : public InstantState {
+public:
+    std::string inputObjectTag;
+    bool restrictOtherInteractions = true;
+    FIELDS(inputObjectTag, restrictOtherInteractions);
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Until any finger is lifted or the back key is pressed.
+class WaitForAnyClickState : public InterruptibleState {
+    void PerformState() override;
 };

@@ -7,16 +7,18 @@
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
+#include "world/camera_states.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
 #include "world/center_time_steps.h"
 #include "world/click_triggers.h"
 #include "world/day_night.h"
-#include "world/input_controller.h"
 #include "world/doors.h"
 #include "world/equipment.h"
+#include "world/input_controller.h"
 #include "world/input_object.h"
+#include "world/input_states.h"
 #include "world/interaction.h"
 #include "world/landscape.h"
 #include "world/movement.h"
@@ -64,6 +66,7 @@ void RegisterWorldTypes() {
     Register<Woods>();
 
     Register<InputController>();
+    RegisterAll<DisableInput, EnableInput, InteractWithObject, FocusCamera, StopFocusCamera>();
     Register<ButtonInputObject>();
     Register<ClickInputObject>();
     Register<PointerClickTrigger>();

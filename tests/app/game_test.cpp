@@ -20,6 +20,7 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
     });
     Utilities::ServicesRegistry::Register(timeSettings);
     StartServices();
+    GameCycleController::BeginWithLessons = false;  // who tests them says so
     UpdateManager::Service() = {.works = false};
     OnlineServicesManager::Service() = {};
 }

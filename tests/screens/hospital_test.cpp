@@ -17,6 +17,8 @@
 #include "modules/rails.h"
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "world/camera_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -40,6 +42,9 @@ HospitalTest::HospitalTest(ivec2 window, CenterType type)
     Game::GameInstanceController = game;
     gems = Ref(Game::GemsController.Get());
     gems->AddGems(40 - gems->GemsLeft(), {});
+
+    ECF::CreateWithNewEntity<Tutorial>(general)->Initialize().Forget();
+    TutorialHelper::MarkNewGameTutorialsAsCompleted(*general);
 
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash(fmt::format("{}Blueprint", type))));
     center->Initialize().Forget();

@@ -17,9 +17,10 @@ public:
     GameCycleState State() const { return state; }
     ::GameSaver& GameSaver() { return gameSaver; }
 
-    void Continue(bool resetLoading = false);  // the preferred save, or a new game without one
-    void HotLoadGame(Ref<SaveMeta> save);      // and what comes after it when it can't be loaded
-    void NewGame(bool tutorialMode = false);   // with lessons, or as if they were over
+    void Continue(bool resetLoading = false);            // the preferred save, or a new game without one
+    void HotLoadGame(Ref<SaveMeta> save);                // and what comes after it when it can't be loaded
+    void NewGame(bool tutorialMode = BeginWithLessons);  // with lessons, or as if they were over
+    static inline bool BeginWithLessons = true;          // unless developers say otherwise
     void SwitchToCenter(CenterType to);
 
     // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the

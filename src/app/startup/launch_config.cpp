@@ -6,6 +6,7 @@
 #include <fmt/core.h>
 
 #include "app/app.h"
+#include "app/cycle/game_cycle.h"
 #include "app/localization/localization.h"
 #include "app/saves/save_files.h"
 #include "app/startup/developer_tools.h"
@@ -86,6 +87,7 @@ void LaunchConfig::Start() const {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
         if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
         if (hours > 0) config->timeScale = 1;  // the frames are faster, not the game
+        GameCycleController::BeginWithLessons = false;
         Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {

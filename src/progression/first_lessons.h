@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/content/content.h"
+#include "progression/scenario.h"
+
+class SuppliesPanel;
+
+// When the lessons of the first hospital begin, and what only they do. What a trigger has found for the steps of its
+// lesson lies on the lesson's entity.
+
+class CellClickTrigger : public ScenarioTrigger {  // he looks at the plot of a cell
+public:
+    FIELDS();
+    void Enable(Entity&) override;
+};
+class InfoButtonTutorialTrigger : public ScenarioTrigger {  // he looks into a room, and nothing else goes on
+public:
+    FIELDS();
+    void Enable(Entity&) override;
+};
+// Somebody is well, and nothing else goes on. He waits for the player then.
+class CuredTutorialTrigger : public ScenarioTrigger {
+public:
+    FIELDS();
+    void Enable(Entity& activator) override;
+};
+// He asks for energy or water, or lacks them. Until then the rooms that bring them don't open.
+class ResourcesTutorialTrigger : public ScenarioTrigger {
+public:
+    FIELDS();
+    void Enable(Entity&) override;
+    void Cancel() override { Purge(); }
+
+private:
+    void WatchGameView();
+    void Triggered();
+    void Purge();
+    Weak<SuppliesPanel> suppliesPanel;
+    Weak<SceneObject> energy, water;
+};
+
+class ShowCellConstructionScreen : public InstantState {  // of the next cell, if there is one
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+// Shows that the patient of the lesson is well, until the player taps it.
+class ShowCuredNotification : public InstantState {
+public:
+    Address<Template> pointer;
+    FIELDS(pointer);
+    void Enter(SequenceSSM& machine) override;
+};
+
+class ToggleFreeAdClaims : public InstantState {  // what ads pay is given without one
+public:
+    bool grantClaim = false;
+    FIELDS(grantClaim);
+    void Enter(SequenceSSM& machine) override;
+};

@@ -1,0 +1,58 @@
+#include "progression/scenario_steps.h"
+
+#include "app/app.h"
+#include "app/game.h"
+#include "app/time/waiting_states.h"
+#include "economy/ads_controller.h"
+#include "engine/base/log.h"
+#include "ui/audio.h"
+#include "ui/ui_states.h"
+#include "world/input_states.h"
+
+static UiContext ContextOf(bool addContext, int context) { return addContext ? UiContext(context) : UiContext(); }
+
+void ShowMessage::Enter(SequenceSSM& machine) {
+    UiCommand::FromType(UiElementType::Tutorial, info)->IgnorePreparing()->EnqueueCommand();
+    if (!completeWithAnyClick) return machine.StateCompleted(*this);
+    SequenceSSM::States steps{Make<WaitForUiManagerReady>(), Make<WaitState>(minShowTime), Make<WaitForAnyClickState>(),
+                              Make<AudioState>(SoundType::ButtonClick)};
+    if (hideAfterClick) steps.push_back(Make<HideUiState>(UiElementType::Tutorial));
+    steps.push_back(Make<WaitForFramesState>(2));
+    machine.ReplaceState(steps);
+}
+
+void ShowUiStep::Enter(SequenceSSM& machine) {
+    machine.ReplaceState(Make<ShowUiElements>(uiElementType, ContextOf(addContext, context)));
+}
+void ShowUiElementInfoStep::Enter(SequenceSSM& machine) {
+    machine.ReplaceState(Make<ShowUiElements>(uiElementInfo, ContextOf(addContext, context)));
+}
+void HideUiStep::Enter(SequenceSSM& machine) { machine.ReplaceState(Make<HideUiState>(uiElementType)); }
+
+void CheckOnNoAdsStep::Enter(SequenceSSM& machine) {
+    if (Game::AdsController->HasNoAds()) machine.StateFailed(*this);
+    else machine.StateCompleted(*this);
+}
+
+void DebugMessageStep::Enter(SequenceSSM& machine) {
+    Log::Info("{}", message);
+    machine.StateCompleted(*this);
+}
+
+// ---- waits
+
+void WaitForFramesStep::PerformState() {
+    work += AfterFrames(frames, [this] { Complete(); });
+}
+void WaitInRealTimeScenarioStep::PerformState() {
+    work += After(realSeconds, [this] { Complete(); });
+}
+void WaitForNoScreensOpened::PerformState() {
+    work += UiManager::Instance()->OnNotLockedOrPreparing().Subscribe([this] { Complete(); });
+}
+void WaitForAdsWatchedStep::PerformState() {
+    work += Game::MessageBroker.Receive<AdWatchedMessage>().Subscribe([this] { Complete(); });
+    work += Game::AdsController->NoAdsStatus().Subscribe([this](bool noAds) {
+        if (noAds) Complete();
+    });
+}
