@@ -4,8 +4,10 @@
 
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "engine/flow/loop.h"
+#include "engine/flow/task.h"
 #include "modules/sector.h"
 #include "patients/patient_generator.h"
 #include "patients/patient_phases.h"
@@ -45,7 +47,7 @@ bool OutbreakTutorialTrigger::CanBegin() const {
 
     auto& generator = *Game::CurrentCenter->GetMechanic<PatientGeneratorController>();
     for (auto there = able; there < minPatientsAmount; there++) generator.SpawnSettledDownPatient(false).Forget();
-    auto& orderlies = *Game::CurrentCenter->GetModule<OrderliesRoomController>()->Guild();
+    auto& orderlies = *Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
     for (int there = int(orderlies.Agents().size()); there < minOrderliesAmount; there++) orderlies.Hire(true).Forget();
     return true;
 }
