@@ -27,11 +27,11 @@ void FreeCardAdsPopup::OnShow(const Ref<FreeCardMechanic>& mechanic) {
     untilPurge += After(1, [this] {  // not by a tap that was meant for the screen before
         untilPurge += hideButton->OnClick().Subscribe([this] { OnBackButton(); });
     });
-    QelAnalytics::Log(AdInteractionEvent(AdEventContext::PopupOpened, "FreeCard"));
+    SendAdEvent(AdEventContext::PopupOpened, ::AdSource::FreeCard);
 }
 
 void FreeCardAdsPopup::OnBackButton() {
-    QelAnalytics::Log(AdInteractionEvent(AdEventContext::Reject, "FreeCard"));
+    SendAdEvent(AdEventContext::Reject, ::AdSource::FreeCard);
     Hide();
 }
 

@@ -1,20 +1,31 @@
 #include "economy/types.h"
 
+#include "agents/hang_around.h"
 #include "core/register_type.h"
 #include "economy/ads_controller.h"
+#include "economy/cash_transport_screens.h"
 #include "economy/daily_rewards_screen.h"
 #include "economy/ensure_player_has_cash.h"
 #include "economy/income.h"
+#include "economy/manager_activator.h"
 #include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/patron_screens.h"
+#include "economy/patron_steps.h"
 #include "economy/reward_items.h"
 #include "economy/vault.h"
 #include "economy/vip_campaign.h"
+#include "economy/vip_campaign_screen.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "store_screens/card_panel.h"
+#include "ui/ads_button.h"
 #include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
+#include "ui/progress_bars.h"
+#include "ui/timer_text.h"
 
 void RegisterEconomyTypes() {
     RegisterType<MoneyStatusComponent>();
@@ -30,6 +41,12 @@ void RegisterEconomyTypes() {
     RegisterType<IdleManagersController>();
     RegisterType<VipCampaignStatusComponent>();
     RegisterType<VipCampaignController>();
+    RegisterAll<VipCampaignInvokerPanel, VipCampaignScreen, GenericManagerActivator>();
+
+    RegisterType<PatronMechanicSettings>();
+    RegisterType<PatronMechanicBehaviour>();
+    RegisterType<PatronMechanicController>();
+    RegisterAll<PatronPromotionInvoker, PatronScreen, PatronCallTrigger, EnsurePatronAvailable>();
 
     RegisterType<AdsStatusComponent>();
     RegisterType<SessionAdsStatusComponent>();
@@ -42,6 +59,13 @@ void RegisterEconomyTypes() {
     RegisterType<DailyRewardsStatusComponent>();
     RegisterType<DailyRewardsController>();
     RegisterAll<DailyRewardsConfig, RewardsViewData, DailyRewardPanel, DailyRewardsScreen>();
+
+    RegisterType<CashTransportationData>();
+    RegisterType<CashTransportStatusComponent>();
+    RegisterType<CashTransportSettings>();
+    RegisterType<CashTransportMechanic>();
+    RegisterType<HeadquartersController>();
+    RegisterAll<TransportationMiniPanel, TransportationModulePanel, CashTransportationScreen>();
 
     using Utilities::ClassID;
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);

@@ -2,6 +2,11 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "economy/money.h"
+#include "services/currency_flow.h"
+#include "services/dev_to_dev.h"
+#include "services/game_event.h"
+#include "world/center_controller.h"
 
 void VaultController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -16,4 +21,17 @@ void VaultController::AddMoney(float paid) {
     content->currentMoney = std::min(full, Cap());
     if (full > Cap()) App::MessageBroker.Publish(VaultIsFullMessage{});
     Game::MessageBroker.Publish(MoneyAddedToVaultMessage{});
+}
+
+bool VaultController::PurchaseVault() {
+    if (!Game::GemsController->TrySpendGems(GemsPrice())) return false;
+    float amount = std::exchange(content->currentMoney, 0.f);
+    Game::MoneyController->AddMoney(amount);
+    DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");
+    QelAnalytics::Log(GameEvent("vault_purchased", {{"money_in_vault", ToInt(amount)}}));
+    App::MessageBroker.Publish(VaultPurchasedMessage{});
+    std::string center(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType()));
+    QelAnalytics::Log(
+        CurrencySpentEvent(CostInfo::Gems(GemsPrice()), {"vault", center, {}, {ToInt(std::rint(amount))}}));
+    return true;
 }

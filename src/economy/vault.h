@@ -5,8 +5,9 @@
 class VaultSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(VaultSettings);
-    FIELDS(cap, vaultRate);
+    FIELDS(cap, gemsPrice, vaultRate);
     float cap = 0;        // the most it holds
+    int gemsPrice = 0;    // of all that is in it
     float vaultRate = 0;  // what part of each payment goes in
 };
 
@@ -23,6 +24,8 @@ public:
     TYPE_ALIAS(VaultController);
     void SetEntity(const Ref<::Entity>& to) override;
     void AddMoney(float paid);
+    bool PurchaseVault();  // its content becomes cash of the current center; false: there are too few gems
+    int GemsPrice() const { return settings->gemsPrice; }
     float CurrentMoney() const { return content->currentMoney; }
     float Cap() const { return settings->cap; }
 
@@ -33,3 +36,4 @@ private:
 
 struct MoneyAddedToVaultMessage {};  // on the game's broker
 struct VaultIsFullMessage {};        // on the application's: more would have gone in
+struct VaultPurchasedMessage {};     // and there, too

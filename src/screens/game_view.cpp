@@ -32,19 +32,21 @@ void GameViewScreen::ShowPanels(int mode) {
     for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel})
         if (panel) panel->Show();
     if (mode == ResourcesOnly) return;
-    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
+    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel, vipCampaignInvokerPanel})
         if (panel) panel->Show();
 }
 
 void GameViewScreen::HidePanels() {
     for (const Weak<UIElement>& panel :
-         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel})
+         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
+          vipCampaignInvokerPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 
 void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
     if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
+    if (element == GameViewElement::VipCampaign) vipCampaignInvokerPanel->Show();
     if (element == GameViewElement::Time) timePanel->Show();
     if (element != GameViewElement::Collector) return;
     collectorInvoker->SetActive(true);

@@ -18,13 +18,15 @@ public:
     static constexpr int ResourcesOnly = 2;  // behind the greeting of a player who comes back
 
     Weak<Canvas> upperLeftElements;
-    Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel;
+    Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
+        vipCampaignInvokerPanel;
     Weak<ContractsWidget> contractsWidget;
     Weak<SceneObject> collectorInvoker;                  // the key of the cards
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, contractsWidget, collectorInvoker, buttons, otherScreenReactors);
+                timePanel, suppliesPanel, vipCampaignInvokerPanel, contractsWidget, collectorInvoker, buttons,
+                otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

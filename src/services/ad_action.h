@@ -11,6 +11,9 @@ struct IAdAction {
     virtual void OnFail() {}
 };
 
+// Analytics of an ad, also of one that was only offered. Nothing for players who are free of ads.
+void SendAdEvent(AdEventContext context, AdSource source, bool sendDefaultEvent = true);
+
 // Follows one ad for its action.
 class AdUnitEventsHandler : public Object, public IAdUnitEventsHandler {
 public:

@@ -17,6 +17,7 @@
 #include "core/shell.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "economy/patron.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
@@ -147,6 +148,7 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
             Guard("making one of a center's mechanics", std::source_location::current(),
                   [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
     if (auto trucks = GetMechanic<PatientGeneratorController>()) trucks->InjectWorldObject(*scene.arrivals);
+    if (auto patron = GetMechanic<PatronMechanicController>()) patron->InjectWorldObject(*scene.Owner().Find("Sponsor"));
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
@@ -211,6 +213,7 @@ void CenterController::Deactivate() {
     staff->Deactivate();
     if (auto contracts = GetMechanic<ContractsController>()) contracts->Deactivate();
     vipCampaign->Deactivate();
+    if (auto patron = GetMechanic<PatronMechanicController>()) patron->Deactivate();
     if (zeroCured) zeroCured->Deactivate();
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }

@@ -16,8 +16,10 @@
 #include "collection/zero_cured.h"
 #include "core/ecs/entity_streams.h"
 #include "core/library/services_registry.h"
+#include "economy/cash_transport.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "economy/patron.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -128,6 +130,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActionState>([] {
             Game::CurrentCenter->StaffController()->StartStaffBrains();
             Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
+            CashTransportMechanic::Current()->RestartTransportation();
         }),
         Make<StartCenterTime>(),
         Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
@@ -146,6 +149,7 @@ void ActivateMechanicsState::Enter(SequenceSSM& machine) {
     if (auto contracts = center.GetMechanic<ContractsController>()) contracts->Activate();
     if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
     if (auto trucks = center.GetMechanic<PatientGeneratorController>()) trucks->Activate();
+    if (auto patron = center.GetMechanic<PatronMechanicController>()) patron->Activate();
     machine.StateCompleted(*this);
 }
 

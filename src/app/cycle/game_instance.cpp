@@ -11,6 +11,7 @@
 #include "core/state_machines/states.h"
 #include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
+#include "economy/cash_transport.h"
 #include "economy/daily_rewards.h"
 #include "economy/managers.h"
 #include "economy/money.h"
@@ -54,6 +55,7 @@ void GameInstanceController::PrimeInitialization() {
     Game::Chests = GetOrCreateController<ChestMechanicController>(Entity());
     Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
     Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
+    GetOrCreateController<CashTransportMechanic>(Entity());
     GetOrCreateController<BubbleMasterFrameService>(Entity());
     specialPatientsCome = Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe([this](const auto& message) {
         std::vector<int32_t>& existing = specialPatients->existing;

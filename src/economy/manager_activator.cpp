@@ -1,0 +1,31 @@
+#include "economy/manager_activator.h"
+
+#include "agents/agent_behaviour.h"
+#include "agents/hang_around.h"
+#include "app/game.h"
+#include "engine/flow/task.h"
+
+void GenericManagerActivator::OnEnable() {
+    if (!Game::IdleManagersController) return;  // a land without a game
+    const Reactive<bool>& isEngaged = isIdleManager
+                                          ? Game::IdleManagersController->IdleManagerStatus(idleManagerType)
+                                          : Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
+    status = isEngaged.Subscribe([this](bool engaged) {
+        if (engaged && !std::exchange(isComing, true)) Appear().Forget();
+    });
+}
+
+void GenericManagerActivator::OnDisable() {
+    status.End();
+    if (task) task->Cancel();
+}
+
+Task<> GenericManagerActivator::Appear() {
+    co_await When([] { return bool(Game::CurrentCenter); });
+    Ref<Loading> look = Content::Load(managerAsset);
+    co_await look->Wait();
+    hangAroundBehaviour->Prepare();
+    agent = AgentBehaviour::Appear(*look->Result<Template>(), Owner());
+    task = Make<HangAroundTask>(*hangAroundBehaviour, 9999, 1000);
+    task->Start(*agent);
+}

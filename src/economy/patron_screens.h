@@ -1,0 +1,49 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "economy/patron.h"
+#include "engine/tween/ease.h"
+#include "services/ad_action.h"
+#include "ui/ui_element.h"
+
+class AdsButton;
+class Button;
+class Label;
+class Tween;
+
+// Slides into the game view while the sponsor has an offer.
+class PatronPromotionInvoker : public UIElement {
+public:
+    Weak<Button> button;
+    Weak<SceneObject> target;  // what slides
+    Weak<Label> text;
+    vec2 hidePosition{0}, showPosition{0};
+    float duration = 0.4f;
+    Ease showEase = Ease::OutBack, hideEase = Ease::InBack;
+    MORE_FIELDS(UIElement, button, target, text, hidePosition, showPosition, duration, showEase, hideEase);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    void Slide(bool in);
+    Ref<Tween> slide;
+};
+
+// What the sponsor offers, and the ad that he asks for.
+class PatronScreen : public UIElement, public IBackButtonHandler, public IAdAction {
+public:
+    Weak<Label> cashText;
+    Weak<AdsButton> adsButton;
+    Weak<Button> noButton;
+    MORE_FIELDS(UIElement, cashText, adsButton, noButton);
+
+    ::UiElementType UiElementType() const override { return ::UiElementType::PatronScreen; }
+    void OnBackButton() override;
+    ::AdSource AdSource() const override { return ::AdSource::Patron; }
+    void OnFinish() override;
+    void OnFail() override;
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    Weak<PatronMechanicController> patron;
+};

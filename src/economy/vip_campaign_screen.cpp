@@ -1,0 +1,81 @@
+#include "economy/vip_campaign_screen.h"
+
+#include "app/game.h"
+#include "app/localization/common_localization_keys.h"
+#include "economy/ads_controller.h"
+#include "economy/managers.h"
+#include "economy/vip_campaign.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/flow/loop.h"
+#include "ui/ads_button.h"
+#include "ui/audio.h"
+#include "ui/progress_bars.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+using CommonLocalizationKeys::TwoSectionsTime;
+
+// ---- the key
+
+void VipCampaignInvokerPanel::OnShow(const UiContext&, TransitionMode) {
+    bool isHere = Game::CurrentCenter && CenterExtensions::IsRegular(Game::CurrentCenter->CenterType());
+    Owner().SetActive(isHere);
+    if (!isHere) return;
+    untilPurge += button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VipCampaign); });
+    const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
+    untilPurge += campaign.TotalCenterFactor().Subscribe([this] { ShowState(); });
+    untilPurge += Every(0.5f, [this] { ShowState(); });
+}
+
+void VipCampaignInvokerPanel::ShowState() {
+    const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
+    bool isAvailable = campaign.IsAvailable().Value();
+    button->SetInteractable(isAvailable);
+    if (!isAvailable) text->text = Game::MasterOfCoins->DisplayedTotalEffect();
+    else if (campaign.IsActive().Value()) text->text = TwoSectionsTime(campaign.TimeLeft(), true, true);
+    else text->text = idleText.Localize();
+}
+
+// ---- the popup
+
+void VipCampaignScreen::OnShow(const UiContext&, TransitionMode) {
+    const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
+    maxDurationText->text =
+        maxDuration.Localize({{"[timeLimit]", TwoSectionsTime(campaign.CampaignCap(), false, true)}});
+    untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Offer(); });
+    untilPurge += Every(0.5f, [this] { Refresh(); });
+    Refresh();
+    SendAdEvent(AdEventContext::PopupOpened, ::AdSource::VipCampaign);
+}
+
+void VipCampaignScreen::OnHide(TransitionMode) { adsButton->Hide(); }
+
+void VipCampaignScreen::Offer() {
+    adsButton->Show(Ref<IAdAction>(this));
+    auto minutes = Game::CurrentCenter->VipCampaignController()->WatchDuration() / std::chrono::minutes(1);
+    adsButtonText->text = more.Localize({{"[amount]", fmt::format("{}", minutes)}});
+}
+
+void VipCampaignScreen::Refresh() {
+    const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
+    timeLeftText->text = TwoSectionsTime(campaign.TimeLeft(), true, true);
+    progressBar->SetValue(campaign.Progress());
+}
+
+void VipCampaignScreen::OnFinish() {
+    if (!Game::CurrentCenter) return;
+    Game::CurrentCenter->VipCampaignController()->OnVideoWatched();
+    Audio::Instance()->PlaySound(SoundType::Income);
+    if (IsShowing()) Refresh(), Offer();
+}
+
+void VipCampaignScreen::OnFail() {
+    if (IsShowing()) Offer();
+}
+
+void VipCampaignScreen::OnBackButton() {
+    SendAdEvent(AdEventContext::Reject, ::AdSource::VipCampaign);
+    Hide();
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "services/ad_action.h"
+#include "ui/ui_element.h"
+
+class AdsButton;
+class Button;
+class Label;
+class ProgressBar;
+
+// The guest's key on the game view: how long he stays, or what the managers add who are engaged in his place.
+class VipCampaignInvokerPanel : public UIElement {
+public:
+    Weak<Button> button;
+    Weak<Label> text;
+    LocalizableText idleText;  // nobody is here
+    MORE_FIELDS(UIElement, button, text, idleText);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void ShowState();
+};
+
+// How long the guest of honour stays, and the ad that keeps him here.
+class VipCampaignScreen : public UIElement, public IBackButtonHandler, public IAdAction {
+public:
+    Weak<Label> timeLeftText, maxDurationText, adsButtonText;
+    LocalizableText maxDuration, more;
+    Weak<ProgressBar> progressBar;
+    Weak<AdsButton> adsButton;
+    Weak<Button> closeButton;
+    MORE_FIELDS(UIElement, timeLeftText, maxDurationText, adsButtonText, maxDuration, more, progressBar, adsButton,
+                closeButton);
+
+    ::UiElementType UiElementType() const override { return ::UiElementType::VipCampaign; }
+    void OnBackButton() override;
+    ::AdSource AdSource() const override { return ::AdSource::VipCampaign; }
+    void OnFinish() override;
+    void OnFail() override;
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    void Offer();
+    void Refresh();
+};

@@ -1,0 +1,125 @@
+#include "app/game_test.h"
+#include "app/time/time_system.h"
+#include "economy/income.h"
+#include "economy/managers.h"
+#include "economy/money.h"
+#include "economy/patron.h"
+#include "economy/vault.h"
+#include "economy/vip_campaign.h"
+#include "patients/patient_generator.h"
+#include "world/camera_controller.h"
+#include "world/center_controller.h"
+
+using std::chrono::hours;
+using std::chrono::minutes;
+
+namespace {
+
+// Those who help a hospital along: the guest of honour, the sponsor and the managers.
+class BenefactorsTest : public GameTest {
+protected:
+    BenefactorsTest() : GameTest({540, 960}) {}
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody else pays meanwhile
+        RunSeconds(1);
+    }
+    static VipCampaignController& Guest() { return *Game::CurrentCenter->VipCampaignController(); }
+    static float Factor() { return Game::CurrentCenter->IncomeAndExpensesController()->TotalFactor().Value(); }
+};
+
+TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
+    Play();
+    Tap("Guest");
+    RunSeconds(1);
+    Keep("Guest of honour");
+    EXPECT_FLOAT_EQ(Factor(), 1);
+    for (int ads = 1; ads <= 10; ads++) {
+        Guest().OnVideoWatched();
+        TimeSpan wanted = std::min(ads * Guest().WatchDuration(), Guest().CampaignCap());
+        EXPECT_NEAR(TotalSeconds(Guest().TimeLeft()), TotalSeconds(wanted), 1) << ads;
+        EXPECT_FLOAT_EQ(Factor(), 2);
+    }
+    RunSeconds(1);
+    Keep("Guest at home");
+    Back();
+
+    // Away for twice as long as he stays: half of that time counts.
+    DateTime now = Game::TimeSystem->DateTimeNow();
+    EXPECT_NEAR(Guest().EstimateOfflineTotalCenterFactor(now, now + 2 * Guest().CampaignCap()), 1.5f, 0.01f);
+    EXPECT_FLOAT_EQ(Guest().EstimateOfflineTotalCenterFactor(now, now + minutes(1)), 2);
+
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::Analyst);
+    EXPECT_FALSE(Guest().IsActive().Value());
+    EXPECT_FLOAT_EQ(Factor(), 1.5f);
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("+50%"));
+}
+
+TEST_F(BenefactorsTest, TheGuestIsGoneWhenHisTimePassedMeanwhile) {
+    Play();
+    Guest().OnVideoWatched();
+    SaveWith(50);
+    webTime += hours(10);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_FALSE(Guest().IsActive().Value());
+    EXPECT_FLOAT_EQ(Factor(), 1);
+}
+
+TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
+    Play();
+    PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
+    EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
+    ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 85));
+    RunSeconds(5);
+    Keep("The sponsor calls");
+    Tap("SponsorKey");
+    RunSeconds(1);
+    Keep("The sponsor's offer");
+    EXPECT_GE(patron.Reward(), patron.LeastCash());
+    int cash = Game::MoneyController->MoneyLeftInt(), reward = patron.Reward();
+    patron.OnReward();
+    patron.OnReward();  // once
+    EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), cash + reward);
+    EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
+}
+
+TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {
+    Play();
+    VaultController& vault = *Game::VaultController;
+    vault.AddMoney(5000);
+    float content = vault.CurrentMoney();
+    EXPECT_FLOAT_EQ(content, 500);
+    SaveWith(vault.GemsPrice() - 1);
+    EXPECT_FALSE(vault.PurchaseVault());
+    SaveWith(vault.GemsPrice());
+    float cash = Game::MoneyController->MoneyLeft();
+    EXPECT_TRUE(vault.PurchaseVault());
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + content);
+    EXPECT_EQ(vault.CurrentMoney(), 0);
+    EXPECT_EQ(Gems(), 0);
+}
+
+TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {
+    Play();
+    EXPECT_EQ(Game::IdleManagersController->OfflineHoursLimit().Value(), 1);
+    for (IdleManagerType type : {IdleManagerType::Virologist, IdleManagerType::Leader})
+        Game::IdleManagersController->PurchaseIdleManager(type);
+    SaveWith(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Game::IdleManagersController->OfflineHoursLimit().Value(), 5);
+    EXPECT_FALSE(Game::IdleManagersController->HasManager(IdleManagerType::ChiefPhysician));
+    for (IdleManagerType type : {IdleManagerType::ChiefPhysician, IdleManagerType::CEO})
+        Game::IdleManagersController->PurchaseIdleManager(type);
+    EXPECT_EQ(Game::IdleManagersController->OfflineHoursLimit().Value(), 24);
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);
+    CameraController::FocusOn(Game::CurrentCenter->WorldObject()->Find("Managers")->World().position);
+    RunSeconds(8);
+    Keep("Managers");
+    EXPECT_FLOAT_EQ(Factor(), 2);
+}
+
+}  // namespace

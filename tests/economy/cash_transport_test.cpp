@@ -1,0 +1,95 @@
+#include "economy/cash_transport.h"
+
+#include "agents/staff_controller.h"
+#include "app/game_test.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/special_worker_cards.h"
+#include "economy/money.h"
+#include "modules/facility.h"
+#include "modules/module_scene.h"
+#include "world/camera_controller.h"
+#include "world/center_controller.h"
+
+namespace {
+
+class CashTransportTest : public GameTest {
+protected:
+    CashTransportTest() : GameTest({540, 960}) {}
+    static CashTransportMechanic& Mechanic() { return *CashTransportMechanic::Current(); }
+    static FacilitiesModuleController& Headquarters() {
+        return *As<FacilitiesModuleController>(Game::CurrentCenter->GetModules(ModuleType::Headquarters).front());
+    }
+    static Ref<ISpecialWorkerCard> Worker(CardId id, int level) {
+        auto card = Game::Cards->GetCard<ISpecialWorkerCard>(id);
+        card->AddShards(LevelData::ShardsToLevel(level) - card->Shards());
+        return card;
+    }
+    bool GoTo(CenterType center) {
+        App::GameCycleController->SwitchToCenter(center);
+        return RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == center; });
+    }
+    void OpenHeadquarters() {
+        CameraController::FocusOn(Headquarters().WorldObject()->World().position);
+        RunFrames(5);
+        Headquarters().WorldObject()->Get<ModuleInputHandler>()->OpenModuleScreen();
+        RunSeconds(1);
+    }
+};
+
+TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Mechanic().CashTotalInPreviousCenter(), -1);
+    MoneyController& first = *Game::MoneyController;
+    Worker(CardId::Willie, 3);
+    ASSERT_TRUE(GoTo(CenterType::Center2));
+    Headquarters().ForceBuild();
+    RunSeconds(2);
+
+    // As much as he can carry, or as much as there is.
+    struct Case {
+        float cash;
+        int withdrawal, receive;
+    };
+    Ref<ISpecialWorkerCard> worker = Game::Cards->GetCard<ISpecialWorkerCard>(CardId::Willie);
+    int ratio = Mechanic().Settings().GetRatio(worker->Rarity());
+    for (const Case& one : {Case{100, 100, 100 / ratio}, {250000, 250000, 250000 / ratio}, {1000000, 300000, 300000 / ratio}}) {
+        first.AddMoney(one.cash - first.MoneyLeft());
+        CashTransportInfo info = Mechanic().GetTransportationInfo(worker, 0);
+        EXPECT_EQ(info.cashWithdrawal, one.withdrawal);
+        EXPECT_EQ(info.cashToReceive, one.receive);
+    }
+
+    OpenHeadquarters();
+    Keep("Headquarters");
+    Tap("Send");
+    RunSeconds(1);
+    Keep("Who carries cash");
+    Tap(std::string_view(worker->Config().title.Localize()));
+    RunSeconds(0.5);
+    Keep("He carries cash");
+    Tap("Send Willie");
+    RunSeconds(1.5);
+    Keep("Cash on its way");
+    Ref<CashTransportationData> trip = Mechanic().TransportationOf(worker->CardId());
+    ASSERT_TRUE(trip);
+    EXPECT_EQ(first.MoneyLeftInt(), 700000);
+    EXPECT_EQ(Mechanic().Status(*worker), TransporterStatus::TransportingToThisCenter);
+    EXPECT_FALSE(Mechanic().StartTransportation(Mechanic().GetTransportationInfo(worker, 0)));
+
+    SaveWith(50);
+    webTime += std::chrono::hours(1);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil([] { return Mechanic().RewardIn(CenterType::Center2) > 0; }));
+    OpenHeadquarters();
+    Keep("Cash has arrived");
+    float cash = Game::MoneyController->MoneyLeft();
+    Mechanic().ClaimAllTransportation();
+    Mechanic().ClaimAllTransportation();  // once
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + float(300000 / ratio));
+    EXPECT_FALSE(Mechanic().TransportationOf(worker->CardId()));
+}
+
+}  // namespace
