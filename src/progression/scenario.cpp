@@ -93,7 +93,7 @@ void Scenario::Activate() {
 void Scenario::OnStatesFinished(const SequenceSSM& machine) {
     if (!InStatus(ScenarioStatus::InProgress)) return;
     if (machine.IsCompleted()) return Finish();
-    InputController::Instance()->SwitchToRegular();
+    if (auto input = InputController::Instance()) input->SwitchToRegular();
     PutBack();
     SetStatus(ScenarioStatus::Canceled);
 }

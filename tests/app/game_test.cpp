@@ -1,11 +1,13 @@
 #include "app/game_test.h"
 
+#include "app/cycle/game_state.h"
 #include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
+#include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
 #include "services/platform_requests.h"
 #include "services/services_test.h"
@@ -42,6 +44,12 @@ void GameTest::Start() {
 bool GameTest::IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
            Game::GameInstanceController && Game::GameInstanceController->IsInGame();
+}
+
+void GameTest::KnowAllLessons() {
+    std::vector<AuxiliaryTutorialType> all;
+    for (const EnumMember& type : MembersOf(AuxiliaryTutorialType{})) all.push_back(AuxiliaryTutorialType(type.value));
+    TutorialHelper::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General), all);
 }
 
 bool GameTest::EntersGame() {

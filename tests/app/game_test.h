@@ -17,6 +17,7 @@ protected:
     bool EntersGame();  // false: it never does. Whoever comes back leaves the greeting at once,
     bool staysForGreeting = false;  // or else looks at it
     static bool IsInGame();
+    static void KnowAllLessons();  // so that none begins in a later hospital
     void Quit();              // by the question that the back key asks
     void SaveWith(int gems);  // the running game; the number tells it from others
     static int Gems();        // of the running game

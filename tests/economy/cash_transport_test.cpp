@@ -40,6 +40,7 @@ protected:
 TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     Start();
     ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     EXPECT_EQ(Mechanic().CashTotalInPreviousCenter(), -1);
     MoneyController& first = *Game::MoneyController;
     Worker(CardId::Willie, 3);

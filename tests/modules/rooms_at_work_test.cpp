@@ -13,6 +13,7 @@
 #include "modules/psychotherapy.h"
 #include "modules/radiation_therapy.h"
 #include "modules/sector.h"
+#include "patients/hysteria.h"
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
@@ -34,8 +35,13 @@ struct RoomsAtWorkTest : HospitalTest {
         center->CenterTimeController()->RunTime();
         Block().Cells()[2]->ForceBuild();
         for (int i = 0; i < 6; i++) patients.emplace_back(Settle(*Block().Cells()[i / 2]));
+        std::swap(Meltdowns(), meltdowns);
     }
-    ~RoomsAtWorkTest() override { TimeScale::SetTimeScale(1); }
+    ~RoomsAtWorkTest() override {
+        std::swap(Meltdowns(), meltdowns);
+        TimeScale::SetTimeScale(1);
+    }
+    int& Meltdowns() { return center->Sectors().front()->Entity().GetComponent<HysteriaSettingsComponent>()->hysteria; }
     BlockController& Block() { return *center->Sectors().front()->Blocks().front(); }
 
     template <class T>
@@ -74,6 +80,7 @@ struct RoomsAtWorkTest : HospitalTest {
         });
     }
     std::vector<Ref<PatientController>> patients;
+    int meltdowns = 0;  // whoever has one misses lunch
 };
 
 // From the third hospital on there is psychotherapy.

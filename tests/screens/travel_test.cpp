@@ -23,6 +23,7 @@ struct TravelTest : GameTest {
 TEST_F(TravelTest, ThePlayerTravelsToAnOpenHospitalAndBack) {
     Start();
     ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     Travel("Center2");  // still locked
     RunSeconds(1);
     EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);

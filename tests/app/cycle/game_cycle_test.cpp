@@ -450,6 +450,8 @@ TEST_F(GameCycleTest, ALaunchPresetWaitsForTheGame) {
     Start();
     LaunchPreset::ApplyOnceInGame("SecondCenter").Forget();
     EXPECT_FALSE(GameStatusBuilder::Default().BuildAsResult());
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
     EXPECT_EQ(Gems(), 500);
     EXPECT_EQ(Game::GetCenter(CenterType::Center1)->Status(), CenterStatus::NotActive);
