@@ -5,26 +5,23 @@
 #include "engine/flow/loop.h"
 #include "ui/safe_area.h"
 
-namespace {
-struct Span {
-    float low, high;
-};
-Span On(Axis axis, const Rect& rect) {
-    Box box = rect.Local();
-    vec3 at = rect.Owner().Local().position;
-    return axis == Axis::X ? Span{at.x + box.x, at.x + box.x + box.width}
-                           : Span{at.y + box.y, at.y + box.y + box.height};
+Span Span::Of(const Box& box, Axis axis) {
+    return axis == Axis::X ? Span{box.x, box.x + box.width} : Span{box.y, box.y + box.height};
+}
+Span Span::Of(const Rect& rect, Axis axis) {
+    Span own = Of(rect.Local(), axis);
+    float at = rect.Owner().Local().position[int(axis)];
+    return {own.low + at, own.high + at};
 }
 
-VisibilityInfo BoundsOf(const Behaviour& block, Axis axis, const Weak<Rect>& first, const Weak<Rect>& last, float edge,
-                        float otherEdge) {
+static VisibilityInfo BoundsOf(const Behaviour& block, Axis axis, const Weak<Rect>& first, const Weak<Rect>& last, float edge,
+                               float otherEdge) {
     if (!block.Owner().Active()) return {};
-    Span one = On(axis, first ? *first : *Rect::Of(block.Owner()));
-    Span other = On(axis, last ? *last : *Rect::Of(block.Owner()));
+    Span one = Span::Of(first ? *first : *Rect::Of(block.Owner()), axis);
+    Span other = Span::Of(last ? *last : *Rect::Of(block.Owner()), axis);
     return VisibilityInfo::Of(std::min(one.low, other.low), std::max(one.high, other.high), std::min(edge, otherEdge),
                               std::max(edge, otherEdge));
 }
-}  // namespace
 
 VisibilityInfo VisibilityInfo::Of(float blockLow, float blockHigh, float windowLow, float windowHigh) {
     float seen = std::min(blockHigh, windowHigh) - std::max(blockLow, windowLow);
@@ -126,6 +123,12 @@ void AxisTabScroll::FollowPage() {
 void AxisTabScroll::OnChildClick(RadioButton& button) {
     for (int i = 0; i < int(tabs.size()); i++)
         if (tabs[i].radioButton.Get() == &button) return EmulateTabClick(i);
+}
+
+void AxisTabScroll::OnEndDrag(PointerEvent) {
+    if (!focusOnTabOnDragEnd) return;
+    for (int i = 0; i < int(tabs.size()); i++)
+        if (tabs[i].radioButton->Selected()) return FocusOnTab(i);
 }
 
 void AutoRebuildLayoutHandler::OnEnable() {

@@ -7,6 +7,13 @@
 
 class ScrollView;
 
+// From where to where something reaches along an axis.
+struct Span {
+    float low, high;
+    static Span Of(const Box& box, Axis axis);
+    static Span Of(const Rect& rect, Axis axis);  // in its parent
+};
+
 // How much of a block one sees, in units of the page.
 struct VisibilityInfo {
     bool isFullyVisible = false;  // or it fills the window
@@ -44,7 +51,7 @@ struct TabInfo {
 
 // A long page in blocks with a tab for each: the tab follows the page, and a tap on a tab takes the page there.
 // A screen calls `SetActiveButton`, `SetTab` and `EnableScroll` when it is shown, and `DisableScroll` when it goes.
-class AxisTabScroll : public Behaviour, public IChildClickHandler<RadioButton> {
+class AxisTabScroll : public Behaviour, public IChildClickHandler<RadioButton>, public IPointerDrag {
 public:
     ::Axis axis = ::Axis::Y;
     Weak<ScrollView> scrollRect;
@@ -54,8 +61,9 @@ public:
     float scrollFocusSpeed = 2000;  // units a second
     float minAutoScrollTime = 0.2f, maxAutoScrollTime = 0.4f;
     Ease ease = Ease::OutQuad;
+    bool focusOnTabOnDragEnd = false;  // let go, the page comes to rest at a title; only beside the scroll view
     FIELDS(axis, scrollRect, longread, tabs, focusTitleOffset, scrollFocusSpeed, minAutoScrollTime, maxAutoScrollTime,
-           ease);
+           ease, focusOnTabOnDragEnd);
 
     void SetActiveButton(int index);  // the second, when the first is asked for and hidden
     void SetTab(int index);           // at once
@@ -66,6 +74,7 @@ public:
     void DisableScroll();
 
     void OnChildClick(RadioButton& button) override;
+    void OnEndDrag(PointerEvent) override;
 
 private:
     void OnAwake() override;

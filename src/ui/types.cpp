@@ -22,6 +22,8 @@
 #include "ui/loading_screen.h"
 #include "ui/magnet.h"
 #include "ui/message_box.h"
+#include "ui/pager.h"
+#include "ui/pager_navigation.h"
 #include "ui/progress_bars.h"
 #include "ui/purchase_button.h"
 #include "ui/radio_buttons.h"
@@ -92,9 +94,10 @@ void RegisterUiTypes() {
     RegisterAll<ItemPanel, OpenedItemPanel, IconItemPanel, OpenedIconItemPanel, ItemDataPanel, ItemPanelLayout,
                 ContainerItemPanel>();
 
-    // Long pages
-    RegisterAll<AxisTabScroll, VerticalTabScroll, VerticalBoundsDetector, AxisBoundsDetector,
-                AutoRebuildLayoutHandler>();
+    // Long pages, and those that are turned
+    RegisterAll<AxisTabScroll, VerticalTabScroll, VerticalBoundsDetector, AxisBoundsDetector, AutoRebuildLayoutHandler,
+                FlexibleScrollingAxisTab, InfinityScrollingAxisTab, NavigationPanelScrollingModule,
+                PointNavigationPanelModule, ArrowScrollingModule>();
 
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,

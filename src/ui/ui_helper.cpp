@@ -3,6 +3,7 @@
 #include "app/localization/common_localization_keys.h"
 #include "core/library/services_registry.h"
 #include "engine/base/number_text.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
 #include "engine/flow/loop.h"
@@ -65,9 +66,10 @@ Tokens UiHelper::NameTokens(const std::string& name) {
 }
 
 void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
-    auto hide = [&element, shown = Loop::FrameCount()] {
+    auto hide = [&element, shown = Loop::FrameCount(), window = Canvas::WindowSize()] {
         bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it
-        if (isAnswer && (Input::PointerDown() || Input::AnyKeyDown())) element.Hide();
+        bool isMisplaced = Canvas::WindowSize() != window;
+        if (isMisplaced || (isAnswer && (Input::PointerDown() || Input::AnyKeyDown()))) element.Hide();
     };
     watch = Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe(hide);
 }
