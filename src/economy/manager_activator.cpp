@@ -3,6 +3,7 @@
 #include "agents/agent_behaviour.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
+#include "core/util/game_messages.h"
 #include "engine/flow/task.h"
 
 void GenericManagerActivator::OnEnable() {
@@ -18,6 +19,12 @@ void GenericManagerActivator::OnEnable() {
 void GenericManagerActivator::OnDisable() {
     status.End();
     if (task) task->Cancel();
+}
+
+bool GenericManagerActivator::IsFor(const ManagerPurchasedMessage& engaged) const {
+    if (engaged.isIdle != isIdleManager) return false;
+    return isIdleManager ? engaged.idleManagerType == idleManagerType
+                         : engaged.financialManagerType == financialManagerType;
 }
 
 Task<> GenericManagerActivator::Appear() {

@@ -6,6 +6,7 @@
 class AgentBehaviour;
 class AgentTask;
 class HangAroundBehaviour;
+struct ManagerPurchasedMessage;
 
 // Where a manager spends his day in a hospital. He is there as soon as he is engaged.
 class GenericManagerActivator : public Behaviour {
@@ -16,6 +17,8 @@ public:
     Address<Template> managerAsset;
     Weak<HangAroundBehaviour> hangAroundBehaviour;
     FIELDS(isIdleManager, idleManagerType, financialManagerType, managerAsset, hangAroundBehaviour);
+    bool IsFor(const ManagerPurchasedMessage& engaged) const;
+    const Weak<AgentBehaviour>& Agent() const { return agent; }  // none: not engaged, or still on his way
 
 private:
     void OnEnable() override;

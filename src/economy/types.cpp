@@ -9,6 +9,7 @@
 #include "economy/income.h"
 #include "economy/manager_activator.h"
 #include "economy/managers.h"
+#include "economy/managers_congratulations.h"
 #include "economy/money.h"
 #include "economy/patron_screens.h"
 #include "economy/patron_steps.h"
@@ -41,7 +42,7 @@ void RegisterEconomyTypes() {
     RegisterType<IdleManagersController>();
     RegisterType<VipCampaignStatusComponent>();
     RegisterType<VipCampaignController>();
-    RegisterAll<VipCampaignInvokerPanel, VipCampaignScreen, GenericManagerActivator>();
+    RegisterAll<VipCampaignInvokerPanel, VipCampaignScreen, GenericManagerActivator, ManagersCongratulations>();
 
     RegisterType<PatronMechanicSettings>();
     RegisterType<PatronMechanicBehaviour>();

@@ -96,6 +96,7 @@ void EffectReactors::OnShow(const UiContext&, TransitionMode) {
     untilPurge += game.Receive<AdWatchedMessage>().Subscribe([this](AdWatchedMessage message) {
         if (!message.hasNoAds) adViewed.Show();
     });
+    untilPurge += game.Receive<ManagersCongratulationsMessage>().Subscribe([this] { adViewed.Show(); });
     untilPurge += game.Receive<RelocationMessage>().Subscribe([this](RelocationMessage message) {
         if (message.isFirstLoad) relocation.Show();
     });

@@ -47,6 +47,8 @@ struct ManagerPurchasedMessage {  // on the application's broker
     static ManagerPurchasedMessage Financial(FinancialManagerType type) { return {false, {}, type}; }
 };
 
+struct ManagersCongratulationsMessage {};  // they have been welcomed
+
 struct RewardTakenMessage {  // on both brokers
     CenterType centerType;
     bool isContract;  // else for one quest of it

@@ -1,0 +1,37 @@
+#include "app/game_test.h"
+#include "core/util/game_messages.h"
+#include "economy/managers.h"
+#include "ui/effects_manager.h"
+#include "ui/ui_manager.h"
+#include "ui/world_effects.h"
+#include "world/camera_controller.h"
+
+// Two engaged in the store are welcomed together, once it is closed; a third one later by himself.
+TEST_F(GameTest, NewManagersAreWelcomedWhenThePlayerCanSeeIt) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    int welcomes = 0;
+    Subscription hears = Game::MessageBroker.Receive<ManagersCongratulationsMessage>().Subscribe([&] { welcomes++; });
+    UiManager::Instance()->ShowUiElement(UiElementType::Store);
+    RunSeconds(1);
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Leader);
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);
+    RunSeconds(5, 0.1);
+    vec3 before = CameraController::PointInPlane();
+    EXPECT_EQ(welcomes, 0);
+
+    Back();
+    int cheered = 0;
+    EXPECT_TRUE(RunUntil([&] {
+        cheered = std::max(cheered, int(EffectsManager::Instance()->Owner().Below<WorldVisualEffect>(false).size()));
+        return welcomes == 1;
+    }));
+    Keep("Managers welcomed");
+    EXPECT_GE(cheered, 2);
+    vec3 place = CameraController::GetCameraTarget("managers")->World().position;
+    EXPECT_GT(glm::distance(before, place), 5);
+    EXPECT_LT(glm::distance(CameraController::PointInPlane(), place), 1);
+
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::CEO);
+    EXPECT_TRUE(RunUntil([&] { return welcomes == 2; }));
+}
