@@ -10,7 +10,6 @@
 #include "engine/system/log_file.h"
 #include "engine/system/second_start.h"
 #include "engine/system/window.h"
-#include "progression/unseen_play.h"
 #include "services/firebase.h"
 
 static void Run(const LaunchConfig& launch) {
@@ -21,15 +20,14 @@ static void Run(const LaunchConfig& launch) {
     launch.PrepareDataFolder();
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
-    if (launch.Hours() > 0) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    if (!launch.IsSeen()) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();
-    Engine::Start(launch.Hours() == 0);
+    Engine::Start(launch.IsSeen());
     launch.Start();
-    if (launch.Hours() > 0) PlayUnseen(launch.Hours() * 60);
-    else Loop::Run();
+    launch.Run();
 }
 
 int main(int argc, char** argv) {

@@ -16,11 +16,15 @@
 #include "app/startup/developer_tools.h"
 #include "app/startup/launch_preset.h"
 #include "app/startup/start_up.h"
+#include "app/startup/tech_ui.h"
 #include "app/time/network_time.h"
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
 #include "app/time/time_values.h"
 #include "core/register_type.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/controls/slider.h"
 
 void App::RegisterTypes() {
     Register<AppInitializer>();
@@ -31,6 +35,7 @@ void App::RegisterTypes() {
     Register<LaunchPreset>();
     Register<LoadCenter>();
     Register<SetGems>();
+    Register<AddCash>();
     Register<SetCharacters>();
     Register<ResetCards>();
     Register<OpenChests>();
@@ -38,6 +43,11 @@ void App::RegisterTypes() {
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();
     Register<MeshInfoTool>();
+    Register<TechUi>();
+    Register<TechButton>();
+    Register<TechSelector>();
+    Register<TechLogs>();
+    Register<TechTimeSkipSelector>();
 
     Register<GameConfig>();
     RegisterType<GameState>();

@@ -11,12 +11,14 @@
 #include "app/saves/save_files.h"
 #include "app/startup/developer_tools.h"
 #include "app/startup/launch_preset.h"
+#include "app/startup/random_tapper.h"
 #include "core/library/services_registry.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
 #include "progression/autopilot.h"
+#include "progression/unseen_play.h"
 
 static constexpr std::string_view help = R"(Without options the game goes on where it was left.
   --new              a new game; it is never saved among yours
@@ -24,10 +26,12 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
   --preset NAME      brings the game into a situation from content/presets/
   --autopilot NAME   plays by itself, as content/autopilots/ says
   --hours N          the autopilot plays so long unseen, as fast as it goes, and prints a table
+  --taps N           somebody taps about so often, unseen, and prints what went wrong
   --seed N           chance comes the same way again
   --show NAME        a thing of the world, without a game
   --fps              counts frames
   --clock            a slider for the speed of the center's clock
+  --tools            situations, the log, a leap in time and languages, behind a key at the side
 )";
 
 static uint32_t NumberOf(std::string_view option, std::string_view text) {
@@ -40,10 +44,10 @@ static uint32_t NumberOf(std::string_view option, std::string_view text) {
 
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
-    std::string save, hours, seed;
+    std::string save, hours, taps, seed;
     const std::pair<std::string_view, std::string*> named[] = {
         {"--save", &save}, {"--preset", &config.preset}, {"--autopilot", &config.autopilot}, {"--hours", &hours},
-        {"--seed", &seed}, {"--show", &config.exhibit}};
+        {"--taps", &taps},  {"--seed", &seed}, {"--show", &config.exhibit}};
     for (size_t i = 0; i < arguments.size(); i++) {
         std::string_view option = arguments[i];
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });
@@ -53,6 +57,8 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
             config.showFps = true;
         } else if (option == "--clock") {
             config.showTimeScaler = true;
+        } else if (option == "--tools") {
+            config.showTools = true;
         } else if (found != std::end(named) && i + 1 < arguments.size()) {
             *found->second = arguments[++i];
         } else if (option == "--help") {
@@ -65,9 +71,11 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
 
     if (!seed.empty()) Chance() = Random(NumberOf("--seed", seed));
     if (!hours.empty()) config.hours = NumberOf("--hours", hours);
+    if (!taps.empty()) config.taps = NumberOf("--taps", taps);
     if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");
 
-    bool isPrepared = config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty();
+    bool isPrepared =
+        config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty() || config.taps > 0;
     if (!isPrepared) return config;
     if (!save.empty()) config.save = ReadFile(save);
     SetDataFolder(DataFolder() / "Prepared");
@@ -83,11 +91,11 @@ void LaunchConfig::PrepareDataFolder() const {
 }
 
 void LaunchConfig::Start() const {
+    if (!autopilot.empty() || taps > 0) GameCycleController::BeginWithLessons = false;
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
         if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
         if (hours > 0) config->timeScale = 1;  // the frames are faster, not the game
-        GameCycleController::BeginWithLessons = false;
         Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {
@@ -101,5 +109,12 @@ void LaunchConfig::Start() const {
     }
     if (showFps) Instantiate(Content::Get<Template>("FpsCounter")->Root());
     if (showTimeScaler) Instantiate(Content::Get<Template>("TimeScaler")->Root());
+    if (showTools) Instantiate(Content::Get<Template>("TechUi")->Root());
     if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
+}
+
+void LaunchConfig::Run() const {
+    if (hours > 0) return PlayUnseen(hours * 60);
+    if (taps > 0) return TapUnseen(taps);
+    Loop::Run();
 }

@@ -10,11 +10,13 @@ public:
     static std::optional<LaunchConfig> Read(std::span<char*> arguments);  // none: there is nothing to start
     void PrepareDataFolder() const;                                       // once it is ours alone
     void Start() const;                                                   // the game, or what is asked for instead
-    int Hours() const { return hours; }                                   // to play unseen, as fast as it goes; 0: none
+    void Run() const;                                                     // until somebody leaves
+
+    bool IsSeen() const { return hours == 0 && taps == 0; }
 
 private:
     std::string preset, autopilot, exhibit, save;  // the last: its bytes
-    int hours = 0;
+    int hours = 0, taps = 0;                       // to play unseen, as fast as it goes
     bool isNew = false;
-    bool showFps = false, showTimeScaler = false;
+    bool showFps = false, showTimeScaler = false, showTools = false;
 };

@@ -37,6 +37,8 @@ void SetGems::Apply() {
     Game::GemsController->AddGems(amount - Game::GemsController->GemsLeft(), CurrencyAccrualType::Earned);
 }
 
+void AddCash::Apply() { Game::MoneyController->AddMoney(amount); }
+
 void SetCharacters::Apply() {
     for (const CharacterInfo& info : characters) {
         Ref<Card> card = Game::Cards->GetCard(info.config->CardId());

@@ -32,6 +32,13 @@ public:
     void Apply() override;
 };
 
+class AddCash : public PresetActionConfig {
+public:
+    float amount = 0;
+    FIELDS(amount);
+    void Apply() override;
+};
+
 // Brings cards to these levels.
 struct CharacterInfo {
     Ref<CardConfig> config;

@@ -89,6 +89,8 @@ ivec2 Window::Size() {
     return size;
 }
 
+void Window::Resize(ivec2 to) { SDL_SetWindowSize(window, to.x, to.y); }
+
 float Window::Scale() {
     int units;
     SDL_GetWindowSize(window, &units, nullptr);

@@ -1,0 +1,91 @@
+#pragma once
+#include <deque>
+
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/content/asset_name.h"
+#include "engine/scene/singleton.h"
+#include "ui/layout_elements.h"
+
+class LaunchPreset;
+class Slider;
+
+// For developers, behind a key at the side of the window: `./play --tools`
+
+// Something one can do to the game.
+struct CheatContext {
+    std::string name;
+    std::function<void()> onClick;
+};
+
+class TechButton : public ElementOf<CheatContext> {
+public:
+    Weak<::Button> button;
+    Weak<Label> text;
+    MORE_FIELDS(UIElement, button, text);
+
+private:
+    void OnShow(const CheatContext& command) override;
+};
+
+class TechSelector : public Behaviour {
+public:
+    Weak<Button> hideButton;
+    Weak<Label> name;
+    Weak<SceneObject> buttonsRoot;
+    TemplateOf<TechButton> template_;
+    FIELDS(hideButton, name, buttonsRoot, template_);
+    void Show(const std::string& title, std::vector<CheatContext> options, bool hideAfterSelected = true);
+    void Hide() { Owner().SetActive(false); }
+
+private:
+    void OnAwake() override;
+    std::vector<Weak<TechButton>> buttons;
+};
+
+// The newest lines of the log.
+class TechLogs : public SingletonBehaviour<TechLogs> {
+public:
+    Weak<Button> hideButton;
+    Weak<Label> logsText;
+    std::string errorColor = "#FF0000";
+    int mostLines = 40;
+    FIELDS(hideButton, logsText, errorColor, mostLines);
+    void Subscribe();  // from now on
+    void Show() { Owner().SetActive(true); }
+
+private:
+    void OnAwake() override;
+    void Add(LogLevel level, std::string_view text);
+    std::deque<std::string> lines;
+};
+
+// Leaps ahead: the game finds that its player was away so long.
+class TechTimeSkipSelector : public Behaviour {
+public:
+    Weak<Button> hideButton, skipButton;
+    Weak<Slider> minutesSlider, hoursSlider, daysSlider;
+    Weak<Label> minutesValue, hoursValue, daysValue;
+    FIELDS(hideButton, skipButton, minutesSlider, hoursSlider, daysSlider, minutesValue, hoursValue, daysValue);
+    void Show() { Owner().SetActive(true); }
+    TimeSpan Chosen() const;
+
+private:
+    void OnAwake() override;
+    void Skip();
+};
+
+class TechUi : public SingletonBehaviour<TechUi> {
+public:
+    Weak<Button> button;
+    Weak<TechSelector> selector;
+    Weak<TechLogs> logs;
+    Weak<TechTimeSkipSelector> timeSkip;
+    Weak<SceneObject> languages;
+    std::vector<AssetName<LaunchPreset>> presets;
+    FIELDS(button, selector, logs, timeSkip, languages, presets);
+
+private:
+    void OnStart() override;
+    void Open();
+};

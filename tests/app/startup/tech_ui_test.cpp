@@ -1,0 +1,47 @@
+#include "app/startup/tech_ui.h"
+
+#include "app/game_test.h"
+#include "app/time/time_system.h"
+#include "economy/money.h"
+#include "engine/base/log.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/slider.h"
+
+// The tools of developers, by taps as they do it.
+TEST_F(GameTest, DeveloperToolsChangeTheGame) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Weak<TechUi> tools = Instantiate(Content::Get<Template>("TechUi")->Root())->Get<TechUi>();
+    RunFrames(2);
+    auto open = [&](std::string_view tool) {
+        Tap("⋮");
+        Keep("Tools");
+        Tap(tool);
+        RunFrames(2);
+    };
+    open("Rich");
+    EXPECT_TRUE(RunUntil([] { return Gems() == 5000; }, 3));
+    EXPECT_FALSE(Sees("Tools"));
+
+    open("Log");
+    Log::Warning("first");
+    Log::Error("second");
+    RunFrames(2);
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_TRUE(tools->logs->logsText->text.ends_with("first\n<color=#FF9A90>second</color>")) << tools->logs->logsText->text;
+    Keep("Tools log");
+    Tap("×");
+
+    open("Leap in time");
+    tools->timeSkip->daysSlider->Set(2.5f);  // to the even one
+    tools->timeSkip->hoursSlider->Set(3);
+    RunFrames(1);
+    Keep("Tools time");
+    EXPECT_EQ(tools->timeSkip->Chosen(), std::chrono::hours(2 * 24 + 3));
+    DateTime before = Game::TimeSystem->DateTimeNow();
+    Tap("Leap");
+    RunSeconds(2);
+    ASSERT_TRUE(EntersGame());
+    EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51));
+    EXPECT_EQ(Gems(), 5000);
+}
