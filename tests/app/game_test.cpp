@@ -31,7 +31,7 @@ GameTest::~GameTest() { Utilities::ServicesRegistry::Unregister<ServerTimeSettin
 
 void GameTest::Start() {
     Loop::Start();
-    Engine::Start();
+    Engine::Start(isSeen);
     App::Start();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
         if (staysForGreeting || !UiManager::Instance()) return;

@@ -122,8 +122,9 @@ void RandomTapper::Act() {
         Tell("wheel");
         PointerInput::Wheel(Anywhere(), mood.Float(-9, 9));
     } else if (choice < 97) {
-        constexpr ivec2 sizes[] = {{720, 1280}, {1280, 800}, {480, 800}, {432, 768}, {1536, 960}};
-        ivec2 size = sizes[mood.Int(0, int(std::size(sizes)))];
+        constexpr vec2 shapes[] = {{0.56f, 1}, {0.6f, 1}, {1, 0.62f}, {1, 0.56f}};
+        float longer = float(std::max(Window::Size().x, Window::Size().y));
+        ivec2 size = shapes[mood.Int(0, int(std::size(shapes)))] * longer;
         Tell(fmt::format("window {} x {}", size.x, size.y));
         Window::Resize(size);
     } else if (choice < 99) {
