@@ -36,29 +36,6 @@ void OpenScreen(benchmark::State& state) {
 }
 BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
-// Aim: under 3 ms, once it was seen; with the frame of the game around it.
-void OpenTheCollection(benchmark::State& state) {
-    RunningGame game;
-    NoRasterizer none;
-    Ref<Template> keep = Content::Get<Template>("Collector");
-    auto open = [] {
-        UiManager::Instance()->ShowUiElement(UiElementType::Collector);
-        Loop::Frame(0.01);
-    };
-    auto close = [] {
-        Destroy(UiManager::Instance()->GetActiveUiElement(UiElementType::Collector)->Owner());
-        for (int i = 0; i < 3; i++) Loop::Frame(0.01);
-    };
-    open(), close();
-    for (auto _ : state) {
-        open();
-        state.PauseTiming();
-        close();
-        state.ResumeTiming();
-    }
-}
-BENCHMARK(OpenTheCollection)->Unit(benchmark::kMillisecond)->Iterations(100);
-
 // Everybody walks on the spot.
 struct Hospital {
     Hospital() {
