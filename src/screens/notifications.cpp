@@ -26,7 +26,7 @@
 void NotificationElement::OnShow(const UiContext&, TransitionMode) {
     if (!IsActive()) {
         layoutElement->preferred.y = 0;
-        viewRectTransform->SetPosition({hideOffset, 0, 0});
+        Rect::Of(*viewRectTransform)->position.x = hideOffset;
         Owner().SetActive(true);
     }
     Move(preferredHeight, showOffset, true);
@@ -40,7 +40,11 @@ void NotificationElement::Move(float height, float offset, bool isComing) {
     Ref<Tween> room = TweenTo<float>(
         *layoutElement, [this] { return layoutElement->preferred.y; },
         [this](float to) { layoutElement->preferred.y = to; }, height, transitionDuration);
-    Ref<Tween> slide = TweenPosition(*viewRectTransform, {offset, 0, 0}, transitionDuration)->SetEase(transitionEase);
+    Rect& view = *Rect::Of(*viewRectTransform);
+    Ref<Tween> slide = TweenTo<float>(
+        view, [&view] { return view.position.x; }, [&view](float to) { view.position.x = to; }, offset,
+        transitionDuration);
+    slide->SetEase(transitionEase);
     if (transition) transition->Pause();
     transition = Make<Sequence>(*this);
     transition->Append(isComing ? room : slide);
