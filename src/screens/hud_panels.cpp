@@ -1,5 +1,6 @@
 #include "screens/hud_panels.h"
 
+#include "agents/schedule.h"
 #include "app/game.h"
 #include "app/localization/localizable_text.h"
 #include "core/util/game_messages.h"
@@ -10,6 +11,8 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "modules/resource_modules.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_helper.h"
@@ -56,6 +59,12 @@ void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += EveryFrames(10, [this] { ShowTime(); });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](IncomeMessage message) {
         if (message.context == IncomeContext::Balance && message.amount > 0) income.Show();
+    });
+    const auto& sectors = Game::CurrentCenter->Sectors();
+    if (sectors.empty()) return;
+    const Ref<ScheduleController>& schedule = sectors.front()->PatientsCommunity()->Schedule();
+    untilPurge += schedule->ActiveInfo().Subscribe([this](const std::optional<SchedulePhaseInfo>& phase) {
+        if (phase) phaseIcon.LoadImmediate(phase->schedulePhaseCreator->smallPicture);  // not in the rest between two
     });
 }
 

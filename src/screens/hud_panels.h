@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/interface_effects.h"
+#include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 
 class Button;
@@ -45,9 +46,10 @@ private:
 class CenterTimePanel : public UIElement {
 public:
     Weak<Label> timeText;
+    SpriteLoader phaseIcon;  // of what the patients do now
     Weak<ProgressBar> hour;
     UiEffectInfo income;  // played by every hour that pays
-    MORE_FIELDS(UIElement, timeText, hour, income);
+    MORE_FIELDS(UIElement, timeText, phaseIcon, hour, income);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -1,0 +1,115 @@
+#include "app/game_test.h"
+#include "app/localization/localization.h"
+#include "economy/money.h"
+#include "engine/base/language.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
+#include "modules/module_controller.h"
+#include "ui/message_box.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+// Opens every screen of a hospital whose rooms all stand, and looks whether its texts have the place they need. With
+// WARDKEEPER_PICTURES=folder it does so in all usual windows and keeps what it saw.
+namespace {
+
+struct Setting {
+    ivec2 window;
+    std::string language;
+};
+
+std::vector<Setting> Settings() {
+    std::vector<Setting> all;
+    for (ivec2 window : {ivec2(720, 1280), {1280, 800}, {480, 800}})
+        for (const char* language : {"en", "ru"})
+            if (Picture::AreWanted() || window.x == 480) all.push_back({window, language});
+    return all;
+}
+
+class EveryScreenTest : public GameTest, public testing::WithParamInterface<Setting> {
+protected:
+    EveryScreenTest() : GameTest(GetParam().window) {
+        App::LocalizationController = nullptr;
+        SetSystemLanguage(GetParam().language);
+    }
+
+    void Examine(const std::string& name) {
+        RunSeconds(0.7, 0.05);
+        Keep(fmt::format("{} {}", name, GetParam().language));
+        for (const Ref<SceneObject>& root : SceneObject::Roots())
+            for (const Weak<Label>& label : root->Below<Label>(false))
+                if (std::string fault = FaultOf(*label); !fault.empty() && told.insert(fault).second)
+                    ADD_FAILURE() << name << ": " << fault;
+    }
+
+    // Too many lines, or letters too small to be read. Lines that were broken by hand had somebody who looked at them.
+    static std::string FaultOf(Label& label) {
+        constexpr float smallest = 22;
+        Box box = Rect::Of(label.Owner())->Local();
+        if (label.text.empty() || box.width <= 1 || label.text.find('\n') != std::string::npos) return {};
+        const float wanted = label.fontSize;
+        auto fits = [&] {
+            float moreLines = label.PreferredHeight(box.width) - label.PreferredHeight(INFINITY);
+            return moreLines <= std::max(box.height - label.fontSize, 0.f) * 1.1f;
+        };
+        if (label.autoSize)
+            while (label.fontSize >= smallest && !fits()) label.fontSize--;
+        bool isFine = fits() && label.fontSize >= std::min(smallest, wanted);
+        label.fontSize = wanted;
+        if (isFine) return {};
+        return fmt::format("'{}' needs more than {:.0f} x {:.0f}", label.text, box.width, box.height);
+    }
+
+    void OpenRoom(ModuleController& room) {
+        room.FocusOnModule();
+        room.OpenModuleScreen();
+        Examine("Room " + room.BaseModuleName());
+        if (Sees("i")) {
+            Tap("i");
+            Examine("About " + room.BaseModuleName());
+        }
+        for (UiElementType type : {UiElementType::ModuleAvailableOrUnderConstruction, UiElementType::ModuleBuiltGeneric,
+                                   UiElementType::Staff, UiElementType::HeadquartersScreen})
+            UiManager::Instance()->HideUiElement(type);
+        RunSeconds(0.4, 0.05);
+    }
+    void Open(UiElementType type, UiContext context = {}) {
+        UiManager::Instance()->ShowUiElement(type, std::move(context));
+        Examine(std::string(NameOf(type)));
+        UiManager::Instance()->HideUiElement(type);
+        RunSeconds(0.4, 0.05);
+    }
+    std::set<std::string> told;
+};
+
+INSTANTIATE_TEST_SUITE_P(, EveryScreenTest, testing::ValuesIn(Settings()), [](const auto& info) {
+    return fmt::format("{}x{}{}", info.param.window.x, info.param.window.y, info.param.language);
+});
+
+}  // namespace
+
+TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Examine("Begin");
+    CenterController& center = *Game::CurrentCenter;
+    for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
+        if (!room->IsBuilt()) OpenRoom(*room);
+    for (bool isDone = false; !std::exchange(isDone, true);)
+        for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
+            if (!room->IsBuilt()) room->ForceBuild(), isDone = false;
+    center.MoneyController()->AddMoney(987'654'321);
+    Game::GemsController->AddGems(98'765, {});
+    RunSeconds(2, 0.1);
+    Examine("GameView");
+    for (UiElementType type :
+         {UiElementType::Patients, UiElementType::Staff, UiElementType::ModulesList, UiElementType::Contracts,
+          UiElementType::Schedule, UiElementType::Stats, UiElementType::Relocation, UiElementType::FAQScreen,
+          UiElementType::Settings, UiElementType::Collector, UiElementType::Store, UiElementType::DailyRewards,
+          UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::PatronScreen})
+        Open(type);
+    Open(UiElementType::MessageBox, MessageBoxInfo{"{quit.title}", "{quit.description}"});
+    std::set<ModuleType> seen;
+    for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
+        if (seen.insert(room->ModuleType()).second) OpenRoom(*room);
+}
