@@ -1,17 +1,21 @@
 #include "screens/room_view.h"
 
 #include "engine/canvas/canvas.h"
-#include "engine/world/box_area.h"
+#include "engine/world/click_area.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
+#include "world/click_triggers.h"
 
 static int openRooms = 0;
 
 void RoomView::Show(const ModuleController& module) {
-    if (!std::exchange(isOpen, true)) openRooms++;
+    if (!std::exchange(isOpen, true)) {
+        openRooms++;
+        WatchGround();
+    }
     framed.reset();
     room.reset();
     framesToSettle = 3;
@@ -26,6 +30,16 @@ void RoomView::Show(const ModuleController& module) {
     room = Bounds::Between(ground.Low(), high).Grown(0.8f);
 }
 
+// It lies below everything else that can be touched.
+void RoomView::WatchGround() {
+    ground = SceneObject::New("Ground");
+    Weak<ClickArea> area = ground->Add<ClickArea>();
+    area->center = {0, -1, 0};
+    area->size = {9999, 1, 9999};
+    auto taps = ground->Add<ObservablePointerClickWithinThresholdTrigger>();
+    untilDisabled += taps->OnClick().Subscribe([this] { Owner().Get<UIElement>()->Hide(); });
+}
+
 void RoomView::Show(const Bounds& piece) {
     if (framed) CameraController::Visit(CameraController::Revealing(piece, *framed));
 }
@@ -34,6 +48,7 @@ void RoomView::Show(const Bounds& piece) {
 void RoomView::End() {
     if (!std::exchange(isOpen, false)) return;
     room.reset();
+    if (ground) Destroy(*ground);
     openRooms--;
     if (openRooms > 0 || !UiManager::Instance()) return;
     static Subscription leaving;

@@ -6,6 +6,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/controls/dropdown.h"
+#include "engine/input/pointer_input.h"
 #include "ui/gradients.h"
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
@@ -112,6 +113,13 @@ void HideOnBackButton::OnBackButton() {
     else uiElement->Hide();
     // Still there: the next press is for it too, not for what lies below.
     if (uiElement && uiElement->IsShowing()) InputController::Instance()->AddBackButtonHandler(*this);
+}
+
+void BackOnTapBeside::OnPointerClick(PointerEvent event) {
+    Box box = panel->World();
+    vec2 way = event.now - vec2(box.x, box.y);
+    bool isOnPanel = way.x >= 0 && way.y >= 0 && way.x < box.width && way.y < box.height;
+    if (!isOnPanel) PointerInput::Key(PointerInput::Escape);
 }
 
 void ReplaceShowHandler::OnShow(UIElement& element, TransitionMode) {

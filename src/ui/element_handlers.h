@@ -3,6 +3,7 @@
 
 #include "core/library/messengers.h"
 #include "engine/flow/loop.h"
+#include "engine/input/pointer_event.h"
 #include "ui/ui_element.h"
 
 // The behaviours with which designers make an element come and go. Put beside a `UIElement`, each answers the modes
@@ -207,6 +208,14 @@ class HideOnBackButton : public ElementShowHideHandler, public IBackButtonHandle
     void OnHide(UIElement&, TransitionMode) override;
     void OnBackButton() override;
     Weak<UIElement> uiElement;
+};
+
+// A tap beside the panel does what the back key does.
+class BackOnTapBeside : public Behaviour, public IPointerClick {
+public:
+    Weak<Rect> panel;
+    FIELDS(panel);
+    void OnPointerClick(PointerEvent event) override;
 };
 // Of all elements that have it only the latest stays open.
 class ReplaceShowHandler : public ElementShowHandler {

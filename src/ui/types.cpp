@@ -51,7 +51,7 @@ void RegisterUiTypes() {
                 WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
                 DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
                 BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
-                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, ReplaceShowHandler,
+                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BackOnTapBeside, ReplaceShowHandler,
                 BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
                 CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
                 TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler,

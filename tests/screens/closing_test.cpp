@@ -1,0 +1,29 @@
+#include "engine/canvas/canvas.h"
+#include "engine/world/camera.h"
+#include "engine/world/click_area.h"
+#include "screens/hospital_test.h"
+
+// By a tap beside them, that is; × and the back key have tests of their own.
+TEST_F(HospitalTest, PopupsAndRoomsCloseByATapBesideThem) {
+    for (UiElementType popup : {UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::Store}) {
+        Manager().ShowUiElement(popup);
+        Wait(0.5);
+        Tap(vec2(135, 240));  // not by one on the panel
+        Wait(0.5);
+        EXPECT_TRUE(Manager().IsShowing(popup)) << NameOf(popup);
+        Tap(vec2(5, 240));
+        Wait(0.5);
+        EXPECT_FALSE(Manager().IsShowing(popup)) << NameOf(popup);
+    }
+
+    Open("Kitchen");
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::ModuleAvailableOrUnderConstruction));
+    for (vec2 pixel(4, 200); pixel.y < 400; pixel.y += 10) {
+        Weak<SceneObject> hit = ClickArea::Under(Camera::Newest()->PixelRay(pixel));
+        if (Canvas::Pick(pixel) || hit->Name() != "Ground") continue;
+        Tap(pixel);
+        break;
+    }
+    Wait(0.5);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::ModuleAvailableOrUnderConstruction));
+}
