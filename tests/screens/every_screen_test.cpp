@@ -1,10 +1,13 @@
 #include "app/game_test.h"
 #include "app/localization/localization.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
 #include "economy/money.h"
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "modules/module_controller.h"
+#include "store_screens/card_panel.h"
 #include "ui/message_box.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -20,7 +23,7 @@ struct Setting {
 
 std::vector<Setting> Settings() {
     std::vector<Setting> all;
-    for (ivec2 window : {ivec2(720, 1280), {1280, 800}, {480, 800}})
+    for (ivec2 window : {ivec2(480, 800), {720, 1280}, {1280, 800}})
         for (const char* language : {"en", "ru"})
             if (Picture::AreWanted() || window.x == 480) all.push_back({window, language});
     return all;
@@ -31,6 +34,8 @@ protected:
     EveryScreenTest() : GameTest(GetParam().window) {
         App::LocalizationController = nullptr;
         SetSystemLanguage(GetParam().language);
+        isSeen = Picture::AreWanted();
+        staysForGreeting = true;
     }
 
     void Examine(const std::string& name) {
@@ -106,10 +111,22 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
          {UiElementType::Patients, UiElementType::Staff, UiElementType::ModulesList, UiElementType::Contracts,
           UiElementType::Schedule, UiElementType::Stats, UiElementType::Relocation, UiElementType::FAQScreen,
           UiElementType::Settings, UiElementType::Collector, UiElementType::Store, UiElementType::DailyRewards,
-          UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::PatronScreen})
+          UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
-    Open(UiElementType::MessageBox, MessageBoxInfo{"{quit.title}", "{quit.description}"});
+    Open(UiElementType::MessageBox, MessageBoxInfo{"Wardkeeper", Localization::Localize("{quit.description}")});
+    for (const auto& [id, card] : Game::Cards->AllCards()) Open(UiElementType::CardInfoPopup, CardShowContext{card, true});
+    Game::Chests->OpenTheChests({ChestType::Extraordinary});
+    Examine("Chest 1");
+    Back();
+    Examine("Chest 2");
+    UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
     std::set<ModuleType> seen;
     for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
         if (seen.insert(room->ModuleType()).second) OpenRoom(*room);
+
+    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+    webTime += std::chrono::hours(9);
+    Start();
+    ASSERT_TRUE(RunUntil([] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
+    Examine("WelcomeBack");
 }
