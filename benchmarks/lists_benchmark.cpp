@@ -16,10 +16,9 @@
 
 namespace {
 
-constexpr UiElementType lists[] = {
-    UiElementType::Patients, UiElementType::Staff,      UiElementType::ModulesList, UiElementType::Contracts,
-    UiElementType::Schedule, UiElementType::Stats,      UiElementType::Relocation,  UiElementType::FAQScreen,
-    UiElementType::Collector};
+constexpr UiElementType lists[] = {UiElementType::Patients,   UiElementType::Staff,     UiElementType::ModulesList,
+                                   UiElementType::Contracts,  UiElementType::Schedule,  UiElementType::Stats,
+                                   UiElementType::Relocation, UiElementType::FAQScreen, UiElementType::Collector};
 
 struct BuiltHospital {
     BuiltHospital() {

@@ -36,8 +36,8 @@ Task<> ManagersCongratulations::Congratulate() {
     co_await GameStatusBuilder::Default().AddCondition(haveCome).BuildAsTask(wait.Token());
     CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .targetZoom = zoom};
     celebration = SequenceSSM::CreateAndRun(
-        {Make<CameraController::FocusCameraOnWorldObjectState>(Owner(), flight),
-         Make<ActionState>([this] { Cheer(); }), Make<WaitState>(1.5f),
+        {Make<CameraController::FocusCameraOnWorldObjectState>(Owner(), flight), Make<ActionState>([this] { Cheer(); }),
+         Make<WaitState>(1.5f),
          Make<ActionState>([] { Game::MessageBroker.Publish(ManagersCongratulationsMessage{}); })},
         this);
 }

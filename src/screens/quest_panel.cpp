@@ -39,8 +39,8 @@ void QuestPanel::OnShow(const Ref<::Quest>& shown) {
     reward->Show(*quest);
     untilPurge += quest->Current().Subscribe([this](int current) {
         progressBar->SetValue(std::min(quest->Progress(), 1.f));
-        progressText->text = fmt::format("{}/{}{}</color>", Grouped(std::min(current, quest->Cap())), TextFormat::ColorTag(progressColorText),
-                                         Grouped(quest->Cap()));
+        progressText->text = fmt::format("{}/{}{}</color>", Grouped(std::min(current, quest->Cap())),
+                                         TextFormat::ColorTag(progressColorText), Grouped(quest->Cap()));
     });
     untilPurge += quest->State().Subscribe([this](QuestState state) { ShowState(state); });
 }

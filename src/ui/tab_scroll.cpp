@@ -14,8 +14,8 @@ Span Span::Of(const Rect& rect, Axis axis) {
     return {own.low + at, own.high + at};
 }
 
-static VisibilityInfo BoundsOf(const Behaviour& block, Axis axis, const Weak<Rect>& first, const Weak<Rect>& last, float edge,
-                               float otherEdge) {
+static VisibilityInfo BoundsOf(const Behaviour& block, Axis axis, const Weak<Rect>& first, const Weak<Rect>& last,
+                               float edge, float otherEdge) {
     if (!block.Owner().Active()) return {};
     Span one = Span::Of(first ? *first : *Rect::Of(block.Owner()), axis);
     Span other = Span::Of(last ? *last : *Rect::Of(block.Owner()), axis);

@@ -51,11 +51,11 @@ void RegisterUiTypes() {
                 WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
                 DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
                 BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
-                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BackOnTapBeside, ReplaceShowHandler,
-                BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
-                CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
-                TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler,
-                VcaShowHideHandler>();
+                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BackOnTapBeside,
+                ReplaceShowHandler, BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler,
+                HideIntentionHandler, CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler,
+                ScaleShowHideHandler, TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler,
+                AudioShowHideHandler, VcaShowHideHandler>();
 
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,

@@ -114,7 +114,8 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
           UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
     Open(UiElementType::MessageBox, MessageBoxInfo{"Wardkeeper", Localization::Localize("{quit.description}")});
-    for (const auto& [id, card] : Game::Cards->AllCards()) Open(UiElementType::CardInfoPopup, CardShowContext{card, true});
+    for (const auto& [id, card] : Game::Cards->AllCards())
+        Open(UiElementType::CardInfoPopup, CardShowContext{card, true});
     Game::Chests->OpenTheChests({ChestType::Extraordinary});
     Examine("Chest 1");
     Back();
@@ -127,6 +128,7 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     webTime += std::chrono::hours(9);
     Start();
-    ASSERT_TRUE(RunUntil([] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
+    ASSERT_TRUE(
+        RunUntil([] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
     Examine("WelcomeBack");
 }

@@ -1,11 +1,12 @@
+#include "screens/notifications.h"
 #include "app/game.h"
 #include "core/util/game_messages.h"
 #include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
-#include "screens/notifications.h"
 
 TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
-    for (int amount : {50, -20, 987'654'321}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
+    for (int amount : {50, -20, 987'654'321})
+        Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
     Wait(1);
     Keep("Notifications");
     float top = 0;

@@ -35,7 +35,8 @@ struct PagerTest : UiTest {
         }
         return -1;
     }
-    Weak<SceneObject> whole = Instantiate(Content::Get<Template>("Pager")->Root(), {.parent = &*Manager().expandedSafe});
+    Weak<SceneObject> whole =
+        Instantiate(Content::Get<Template>("Pager")->Root(), {.parent = &*Manager().expandedSafe});
     Weak<FlexibleScrollingAxisTab> pager = whole->Find("Pages")->Get<FlexibleScrollingAxisTab>();
     Weak<Rect> strips = pager->Owner().Get<ScrollView>()->content;
 };
@@ -47,7 +48,8 @@ TEST_F(PagerTest, ComesToRestAtAPage) {
     struct {
         float way;  // of the finger, in pixels of a window of 540
         int page, endless;
-    } swipes[] = {{-50, 1, 1}, {-30, 1, 1}, {30, 1, 1}, {-300, 2, 2}, {-100, 2, 0}, {100, 1, 2}, {100, 0, 1}, {100, 0, 0}};
+    } swipes[] = {{-50, 1, 1},  {-30, 1, 1}, {30, 1, 1},  {-300, 2, 2},
+                  {-100, 2, 0}, {100, 1, 2}, {100, 0, 1}, {100, 0, 0}};
     for (bool infinity : {true, false}) {
         pager->infinity = infinity;
         pager->SetTab(0);

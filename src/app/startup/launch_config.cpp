@@ -45,9 +45,13 @@ static uint32_t NumberOf(std::string_view option, std::string_view text) {
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
     std::string save, hours, taps, seed;
-    const std::pair<std::string_view, std::string*> named[] = {
-        {"--save", &save}, {"--preset", &config.preset}, {"--autopilot", &config.autopilot}, {"--hours", &hours},
-        {"--taps", &taps},  {"--seed", &seed}, {"--show", &config.exhibit}};
+    const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
+                                                               {"--preset", &config.preset},
+                                                               {"--autopilot", &config.autopilot},
+                                                               {"--hours", &hours},
+                                                               {"--taps", &taps},
+                                                               {"--seed", &seed},
+                                                               {"--show", &config.exhibit}};
     for (size_t i = 0; i < arguments.size(); i++) {
         std::string_view option = arguments[i];
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });

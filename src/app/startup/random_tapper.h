@@ -6,13 +6,13 @@
 
 class SceneObject;
 
-// A player who touches whatever there is: taps, drags, the wheel, the back key, a window of another shape. The same seed
-// does the same things.
+// A player who touches whatever there is: taps, drags, the wheel, the back key, a window of another shape. The same
+// seed does the same things.
 class RandomTapper {
 public:
     explicit RandomTapper(uint64_t seed) : mood(seed) {}
-    void Act();       // one of these, and the moment after it
-    bool FindsHome();  // closes all screens; false: something holds him
+    void Act();                                         // one of these, and the moment after it
+    bool FindsHome();                                   // closes all screens; false: something holds him
     const std::string& Story() const { return story; }  // the last things he did
 
 private:

@@ -28,7 +28,8 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     Log::Error("second");
     RunFrames(2);
     EXPECT_EQ(TakeErrors().size(), 1);
-    EXPECT_TRUE(tools->logs->logsText->text.ends_with("first\n<color=#FF9A90>second</color>")) << tools->logs->logsText->text;
+    EXPECT_TRUE(tools->logs->logsText->text.ends_with("first\n<color=#FF9A90>second</color>"))
+        << tools->logs->logsText->text;
     Keep("Tools log");
     Tap("×");
 
