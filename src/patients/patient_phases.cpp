@@ -14,6 +14,7 @@
 #include "modules/yard.h"
 #include "patients/hysteria.h"
 #include "progression/time_scale.h"
+#include "ui/angry_smile.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -120,7 +121,10 @@ public:
     void OnAddedToAgent(IAgent& patient) override { patient.Brain()->ReviewTaskSource(*this); }
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
-        if (auto task = patient.Brain()->CurrentTask<DinnerTask>(); task && !task->IsInProgress) task->Cancel();
+        auto task = patient.Brain()->CurrentTask<DinnerTask>();
+        if (!task || task->IsInProgress) return;
+        task->Cancel();
+        AngrySmileEffect::ShowOver(patient.EffectsRoot());
     }
 
 private:
@@ -135,7 +139,10 @@ public:
     explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::TookMeds) {}
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
-        if (auto task = patient.Brain()->CurrentTask<TakeMedsTask>(); task && task->IsOpen()) task->Cancel();
+        auto task = patient.Brain()->CurrentTask<TakeMedsTask>();
+        if (!task || !task->IsOpen()) return;
+        task->Cancel();
+        AngrySmileEffect::ShowOver(patient.EffectsRoot());
     }
 
 private:

@@ -10,6 +10,7 @@
 #include "engine/controls/scroll_view.h"
 #include "engine/sound/sound.h"
 #include "ui/ads_button.h"
+#include "ui/angry_smile.h"
 #include "ui/audio.h"
 #include "ui/bubbles.h"
 #include "ui/counting_number.h"
@@ -83,7 +84,7 @@ void RegisterUiTypes() {
     // What has happened
     RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
                 FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler, MagnetCashEffect, MagnetParticles,
-                MagnetParticlesTarget>();
+                MagnetParticlesTarget, AngrySmileEffect>();
 
     // What explains
     RegisterAll<MessageBoxPopup, BubbleService, BubbleInvoker, BubbleAlignBehaviour, ArrowPositionHandler,

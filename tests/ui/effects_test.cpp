@@ -6,6 +6,7 @@
 #include "engine/world/camera.h"
 #include "engine/world/renderer.h"
 #include "stage/test_content.h"
+#include "ui/angry_smile.h"
 #include "ui/effects_manager.h"
 #include "ui/interface_effects.h"
 #include "ui/ui_test.h"
@@ -70,6 +71,20 @@ TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
 
     EXPECT_FALSE(Effects().ShowIfVisible("WaitingIndicator", vec3(500, 0, 0)));
     EXPECT_TRUE(Effects().ShowIfVisible("WaitingIndicator", vec3(0)));
+}
+
+TEST_F(EffectsTest, CrossFaceGoesByItself) {
+    Weak<SceneObject> patient = SceneObject::New("patient");
+    AngrySmileEffect::ShowOver(*patient);
+    RunSeconds(0.1);
+    ASSERT_EQ(Shown<AngrySmileEffect>(), 1);
+    SceneObject& face = Find("Icon");
+    EXPECT_NE(face.Local().position.x, 0);
+    RunSeconds(1.5);
+    EXPECT_NEAR(face.Local().position.x, 0, 1e-3f);
+    EXPECT_EQ(Shown<AngrySmileEffect>(), 1);
+    RunSeconds(0.5);
+    EXPECT_EQ(Shown<AngrySmileEffect>(), 0);
 }
 
 TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
