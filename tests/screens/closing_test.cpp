@@ -27,3 +27,18 @@ TEST_F(HospitalTest, PopupsAndRoomsCloseByATapBesideThem) {
     Wait(0.5);
     EXPECT_FALSE(Manager().IsShowing(UiElementType::ModuleAvailableOrUnderConstruction));
 }
+
+struct WideWindowTest : HospitalTest {
+    WideWindowTest() : HospitalTest({640, 360}) {}
+};
+
+TEST_F(WideWindowTest, FullScreensCloseByATapBesideTheirColumn) {
+    Tap("Patients");
+    Wait(0.5);
+    Tap(vec2(320, 20));
+    Wait(0.5);
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Patients));
+    Tap(vec2(40, 180));
+    Wait(0.5);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::Patients));
+}
