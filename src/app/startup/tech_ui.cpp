@@ -40,17 +40,7 @@ void TechSelector::Show(const std::string& title, std::vector<CheatContext> opti
 // ---- the log
 
 void TechLogs::OnAwake() {
-    SingletonBehaviour::OnAwake();
     untilDestroyed += hideButton->OnClick().Subscribe([this] { Owner().SetActive(false); });
-}
-
-void TechLogs::Subscribe() {
-    Log::SetListener([before = Log::SetListener({})](LogLevel level, std::string_view text) {
-        if (before) before(level, text);
-        Post([level, text = std::string(text)] {  // it may come from any thread
-            if (Weak<TechLogs> logs = Instance()) logs->Add(level, text);
-        });
-    });
 }
 
 void TechLogs::Add(LogLevel level, std::string_view text) {
@@ -92,7 +82,12 @@ void TechTimeSkipSelector::Skip() {
 
 void TechUi::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] { Open(); });
-    logs->Subscribe();
+    Log::SetListener([before = Log::SetListener({})](LogLevel level, std::string_view text) {
+        if (before) before(level, text);
+        Post([level, text = std::string(text)] {  // it may come from any thread
+            if (Weak<TechUi> tools = Instance()) tools->logs->Add(level, text);
+        });
+    });
 }
 
 void TechUi::Open() {

@@ -44,19 +44,18 @@ private:
 };
 
 // The newest lines of the log.
-class TechLogs : public SingletonBehaviour<TechLogs> {
+class TechLogs : public Behaviour {
 public:
     Weak<Button> hideButton;
     Weak<Label> logsText;
     std::string errorColor = "#FF0000";
     int mostLines = 40;
     FIELDS(hideButton, logsText, errorColor, mostLines);
-    void Subscribe();  // from now on
     void Show() { Owner().SetActive(true); }
+    void Add(LogLevel level, std::string_view text);
 
 private:
     void OnAwake() override;
-    void Add(LogLevel level, std::string_view text);
     std::deque<std::string> lines;
 };
 

@@ -23,8 +23,8 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     EXPECT_TRUE(RunUntil([] { return Gems() == 5000; }, 3));
     EXPECT_FALSE(Sees("Tools"));
 
-    open("Log");
     Log::Warning("first");
+    open("Log");
     Log::Error("second");
     RunFrames(2);
     EXPECT_EQ(TakeErrors().size(), 1);
