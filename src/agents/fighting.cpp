@@ -22,7 +22,7 @@ void FightingController::Prepare(IAgent& whose) {
     hpRate = 1;
     target = nullptr;
     attackers.clear();
-    for (const Ref<WorldObjectSource>& item : weapon) whose.EquipmentController()->Equip(item);
+    if (!weapons.empty()) whose.EquipmentController()->Equip(RandomElement(weapons));
     state = FightState::Fighting;
 }
 
@@ -113,7 +113,7 @@ void FightingBrainState::Look() {
     const Weak<FightingController>& target = fighter->Target();
     if (!target || !target->IsFighting()) {
         fighter->SetTarget(NextTarget());
-        if (!target) return StandBy();
+        if (!target) return Cheer();
         doing = Waiting;
     }
     float distance = fighter->DistanceTo(*target);
@@ -164,8 +164,10 @@ void FightingBrainState::Attack() {
     AnimationCommandBuffer::PlayState(agent->Animator(), NameHash(fighter->attackState), {.fadeTime = 0.2f});
 }
 
-void FightingBrainState::StandBy() {
-    if (std::exchange(doing, Waiting) == Waiting) return;
+// Nobody is left who could stop him.
+void FightingBrainState::Cheer() {
+    if (std::exchange(doing, Cheering) == Cheering) return;
     agent->MovementBehaviour().InterruptMovement();
-    AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {true, 0.2f});
+    agent->Animator().speed = 1;
+    AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::happy, {true, 0.2f});
 }

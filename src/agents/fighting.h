@@ -16,13 +16,13 @@ ENUM(FightState, None, Fighting, Fallen);
 class FightingController : public Behaviour {
 public:
     std::string attackState = "Attack", fallState = "Fall";
-    std::vector<Ref<WorldObjectSource>> weapon;
+    std::vector<Ref<WorldObjectSource>> weapons;  // he grabs one of them
     AssetName<Template> hpBar;
     WorldEffectInfo receiveDamageEffect, deathEffect;
     std::vector<AssetName<Sound>> hitSounds;  // any of these
     float attackSpeed = 0.5f;                          // of the clip
     float attackRange = 2.5f, lostTargetDistance = 3;  // an enemy in between is hit, but nobody begins to
-    FIELDS(attackState, fallState, weapon, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackSpeed, attackRange,
+    FIELDS(attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackSpeed, attackRange,
            lostTargetDistance);
 
     void Prepare(IAgent& agent);
@@ -80,12 +80,12 @@ private:
     Weak<FightingController> NextTarget() const;
     void Pursue();
     void Attack();
-    void StandBy();
+    void Cheer();
 
     Weak<IAgent> agent;
     Weak<FightingController> fighter;
     Weak<OutbreakInstance> outbreak;
     vec3 gathering, goal{0};
     Weak<FightingController> unreachable;  // for the next choice
-    enum { Gathering, Waiting, Pursuing, Attacking } doing = Gathering;
+    enum { Gathering, Waiting, Pursuing, Attacking, Cheering } doing = Gathering;
 };

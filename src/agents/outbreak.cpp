@@ -167,7 +167,7 @@ void OutbreakInstance::OnRemovedFromAgent(IAgent& orderly) {
     if (auto task = orderly.Brain()->CurrentTask<OutbreakTask>()) task->Cancel();
 }
 
-// Whoever was taken away or sent home meanwhile fights for nobody.
+// Whoever was taken away or sent home meanwhile fights for nobody. The winners have a moment to enjoy it.
 void OutbreakInstance::EvaluateOutbreakState() {
     auto isLost = [](const auto& side) {
         return std::ranges::none_of(side, [](const auto& one) {
@@ -175,8 +175,12 @@ void OutbreakInstance::EvaluateOutbreakState() {
             return fighter && fighter->IsFighting();
         });
     };
-    if (isLost(patients)) Finish(OutbreakState::OrderliesWon);
-    else if (isLost(orderlies)) Finish(OutbreakState::PatientsWon);
+    bool haveOrderliesWon = isLost(patients);
+    if (!haveOrderliesWon && !isLost(orderlies)) return;
+    constexpr float secondsToCheer = 2;
+    evaluation = After(secondsToCheer / TimeScale::Scale, [this, haveOrderliesWon] {
+        Finish(haveOrderliesWon ? OutbreakState::OrderliesWon : OutbreakState::PatientsWon);
+    });
 }
 
 void OutbreakInstance::Finish(OutbreakState result) {
@@ -227,6 +231,11 @@ void OutbreakController::Disable() {
     result.Cancel();
     status->isOutbreakActive = false;
     TurnOff();
+}
+
+bool OutbreakController::IsOutbreakHere() {
+    auto outbreaks = Game::CurrentCenter ? Game::CurrentCenter->GetMechanic<OutbreakController>() : nullptr;
+    return outbreaks && outbreaks->IsOutbreakActive();
 }
 
 void OutbreakController::TurnOff() {

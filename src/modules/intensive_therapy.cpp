@@ -1,18 +1,35 @@
 #include "modules/intensive_therapy.h"
 
-#include "agents/brain.h"
-#include "agents/escort.h"
 #include "app/app.h"
+#include "app/game.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
+#include "modules/radiation_therapy.h"
 #include "progression/time_scale.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
+#include "world/center_controller.h"
 
 namespace {
 
-enum Work { Punishment, EscortToCell };
+enum Work { Punishment, EscortToCell, EscortToRadiationTherapy };
+
+// Somebody can treat him before his time is over.
+bool IsHelpThere(const PatientController& patient) {
+    auto radiation = Game::CurrentCenter->GetModule<RadiationTherapyController>();
+    return radiation && radiation->IsBuilt() && radiation->HasPlaceForPunished() && !patient.PatientStatus().isCured;
+}
+
+// He walks the last steps: whoever is there already has the place in the middle.
+Ref<IStackState> Arrive(PatientController& patient, const IntensiveTherapyController& room) {
+    constexpr float size = 8;
+    SequenceSSM::States steps;
+    if (glm::distance(patient.Transform().World().position, room.PatientPoint()) >= size)
+        steps.push_back(Make<NavMeshWarp>(patient, room.PatientPoint()));
+    steps.push_back(Make<MoveState>(patient, room.PatientPoint()));
+    return Make<CompositeState>(std::move(steps));
+}
 
 // Asks now and then whether it is over.
 class EvaluatePunishmentStatus : public InterruptibleState {
@@ -23,7 +40,7 @@ public:
 private:
     void PerformState() override {
         work += Every(Chance().Float(3, 5) / TimeScale::Scale, [this] {
-            if (room->IsPunishmentOver(*patient)) Complete();
+            if (room->IsPunishmentOver(*patient) || IsHelpThere(*patient)) Complete();
         });
     }
     Weak<PatientController> patient;
@@ -36,14 +53,11 @@ public:
     int Priority() const override { return 1000; }
 
 private:
-    // He walks the last steps: whoever is there already has the place in the middle.
     SequenceSSM::States States() override {
-        constexpr float size = 8;
-        bool isThere = glm::distance(Agent().Transform().World().position, room->PatientPoint()) < size;
-        return {isThere ? Ref<IStackState>(Make<EmptyState>()) : Make<NavMeshWarp>(Agent(), room->PatientPoint()),
-                Make<MoveState>(Agent(), room->PatientPoint()),
-                Make<SetAnimationsState>(Agent().Animator(), NameHash("Wait"), AnimationStart{true, 0.3f}),
-                Make<EvaluatePunishmentStatus>(static_cast<PatientController&>(Agent()), *room)};
+        auto& patient = static_cast<PatientController&>(Agent());
+        return {Arrive(patient, *room),
+                Make<SetAnimationsState>(patient.Animator(), NameHash("Wait"), AnimationStart{true, 0.3f}),
+                Make<EvaluatePunishmentStatus>(patient, *room)};
     }
     Weak<IntensiveTherapyController> room;
 };
@@ -58,6 +72,21 @@ public:
         OverseerTo = {patient.Cell().EscortPoint()};
     }
     int Priority() const override { return 1000; }
+
+private:
+    bool ShowWaitingEffect() const override { return false; }
+    void OnEscortingStarted() override { room->OnRedemption(Patient()); }
+    Weak<IntensiveTherapyController> room;
+};
+
+// To radiation therapy. What he has done is forgiven as soon as they set off.
+class EscortToTreatmentTask : public PatientEscortToRadiationTherapyTask {
+public:
+    EscortToTreatmentTask(PatientController& patient, IntensiveTherapyController& room)
+        : PatientEscortToRadiationTherapyTask(patient), room(room) {
+        waitingPointState = Arrive(patient, room);
+        OverseerFrom = room.OrderlyEscortPoint();
+    }
 
 private:
     bool ShowWaitingEffect() const override { return false; }
@@ -122,12 +151,14 @@ bool IntensiveTherapyController::IsPunishmentOver(const PatientController& patie
 TaskInfo IntensiveTherapyController::NextTaskInfo(IAgent& agent) {
     auto& patient = static_cast<PatientController&>(agent);
     if (!patient.PatientStatus().isPunished) return {};
+    if (IsHelpThere(patient)) return {1000, EscortToRadiationTherapy};
     return {1000, IsPunishmentOver(patient) ? EscortToCell : Punishment};
 }
 
 Ref<AgentTask> IntensiveTherapyController::GetNextTask(IAgent& agent, const TaskInfo& info) {
     auto& patient = static_cast<PatientController&>(agent);
     if (info.priority < 0) return nullptr;
+    if (info.taskType == EscortToRadiationTherapy) return Make<EscortToTreatmentTask>(patient, *this);
     if (info.taskType == EscortToCell) return Make<RedemptionTask>(patient, *this);
     return Make<PatientPunishmentTask>(*this);
 }

@@ -19,8 +19,9 @@ public:
     NavigationDestinations Destination() const override;
 };
 
-// Where a patient thinks about what he has done: his meltdown, or an outbreak. Until his time is over he does nothing
-// else; then an orderly takes him home. Both are offered to his brain by the room itself.
+// Where a patient thinks about what he has done: his meltdown, or an outbreak. He does nothing else until his time is
+// over or radiation therapy has a place for him; then an orderly takes him there, or home. The room itself offers all of
+// it to his brain, before anything else.
 class IntensiveTherapyController : public FacilitiesModuleController, public ITaskSource, public IRemainedSource {
 public:
     TYPE_ALIAS(IntensiveTherapyController);

@@ -24,7 +24,7 @@
 
 namespace {
 // The player's hands are free, though some screen may be open.
-bool NothingElseGoesOn() { return GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult(); }
+bool NothingElseGoesOn() { return GameStatusBuilder::Default().IgnoreUiManager().NoOutbreak().BuildAsResult(); }
 }  // namespace
 
 void CellClickTrigger::Enable(Entity&) {

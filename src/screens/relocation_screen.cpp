@@ -1,5 +1,6 @@
 #include "screens/relocation_screen.h"
 
+#include "agents/outbreak.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
@@ -37,15 +38,24 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
 
     youAreHereState->SetActive(isHere);
     button->Owner().SetActive(!isHere);
-    button->SetInteractable(!isLocked);
-    buttonText->text = LocalizableText(center->EverLoaded() ? "{hospitals.travel}" : "{hospitals.open}").Localize();
-    ShowStatus();
-    untilPurge += Every(1, [this] { ShowStatus(); });
+    auto refresh = [this] {
+        ShowStatus();
+        ShowWay();
+    };
+    refresh();
+    untilPurge += Every(1, refresh);
 }
 
 void CenterPanel::OnHide(TransitionMode) {
     centerPicture.Purge();
     center = nullptr;
+}
+
+void CenterPanel::ShowWay() {
+    bool isLocked = center->Status() == CenterStatus::Locked, isOutbreak = OutbreakController::IsOutbreakHere();
+    button->SetInteractable(!isLocked && !isOutbreak);
+    std::string text = center->EverLoaded() ? "{hospitals.travel}" : "{hospitals.open}";
+    buttonText->text = LocalizableText(isOutbreak && !isLocked ? "{hospitals.no_travel}" : text).Localize();
 }
 
 // How long it goes on earning without the player.

@@ -33,6 +33,7 @@ private:
     void OnShow(const Ref<CenterController>& shown) override;
     void OnHide(TransitionMode) override;
     void ShowStatus();
+    void ShowWay();
     void SetStatus(bool isOpen, const std::string& text);
     Ref<CenterController> center;
 };

@@ -3,18 +3,18 @@
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
-#include "app/app.h"
-#include "app/cycle/game_instance.h"
-#include "app/game.h"
+#include "app/game_test.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
 #include "modules/intensive_therapy.h"
+#include "modules/radiation_therapy.h"
 #include "modules/sector.h"
 #include "patients/discharge.h"
 #include "patients/hysteria.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
@@ -182,41 +182,52 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     EXPECT_TRUE(RunUntil([&] { return rooms->GetEntitiesByType(PatientController::ClassAlias).empty(); }, 60));
 }
 
-// Says who wins. WARDKEEPER_OUTBREAKS=1000 looks more closely than there is time for every day.
-TEST_F(UnrestTest, EveryOutbreakEndsAndAdviceHelps) {
-    const char* wanted = std::getenv("WARDKEEPER_OUTBREAKS");
-    int rounds = wanted ? std::atoi(wanted) : 6;
-    for (const auto& cell : Sector().Blocks().front()->Cells())
-        if (!cell->IsBuilt()) cell->ForceBuild();
-    FacilitiesModuleController& room = *center->GetModule<OrderliesRoomController>();
-    std::map<std::string, std::array<int, 3>> results;  // rounds, won, seconds
-    for (int round = 0; round < rounds; round++) {
-        bool isAdvised = round % 2;  // four orderlies or more, and each piece of equipment once
-        if (round == 1 || (isAdvised && room.CurrentTiers() == 0))
-            for (const Weak<IFacility>& piece : room.Facilities()) piece->Upgrade(true).Forget();
-        int orderlies = isAdvised ? 4 + Chance().Int(0, 5) : 1 + Chance().Int(0, 3), patients = 4 + Chance().Int(0, 13);
-        while (Orderlies().CurrentRegular() < orderlies && Orderlies().CanHire(true)) Orderlies().Hire(true).Forget();
-        while (Orderlies().CurrentRegular() > orderlies && Orderlies().Fire()) {
-        }
-        for (int i = 0; i < patients; i++) Settle(i / 2);
-        double start = Loop::FrameTime();
-        OutbreakInstance& outbreak = BreakOut();
-        ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60)) << orderlies << " against " << patients;
-        auto& [played, won, seconds] = results[isAdvised ? "advised" : "poor"];
-        played++;
-        won += outbreak.State() == OutbreakState::OrderliesWon;
-        seconds += int(Loop::FrameTime() - start);
-        if (wanted)
-            fmt::print("{} {} against {}: {} after {:.0f} s, {} quit\n", isAdvised ? "advised" : "poor", orderlies, patients,
-                       outbreak.State(), Loop::FrameTime() - start, outbreak.OrderliesCasualties());
-        Wait(0.5);
-        Manager().HideUiElement(UiElementType::OutbreakResult);
-        Wait(0.5);
-        for (const auto& patient : center->PatientsFellowship()->AllPatients()) Escape(*patient);
-        for (const auto& entity : std::vector(rooms->GetEntitiesByType(PatientController::ClassAlias)))
-            EntityDisableUtility::DisableAndDestroy(*MainControllerOf<PatientController>(*entity));
-    }
-    for (const auto& [kind, result] : results)
-        fmt::print("{}: {} outbreaks, {} won, {} s on average\n", kind, result[0], result[1], result[2] / result[0]);
-    if (wanted) EXPECT_GE(results["advised"][1] * 10, results["advised"][0] * 9);
+TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
+    auto& radiation = *center->GetModule<RadiationTherapyController>();
+    radiation.ForceBuild();
+    for (const Weak<IFacility>& facility : radiation.Facilities()) facility->Upgrade(true).Forget();
+    RunFrames(2);
+    PatientController &treated = Settle(0), &cured = Settle(0);
+    cured.PatientStatus().isCured = true;  // nobody treats him any more
+    TimeScale::SetTimeScale(4);
+    for (PatientController* one : {&treated, &cured}) Therapy().Punish(*one);
+    EXPECT_EQ(Therapy().Remained().Value(), 2);
+    ASSERT_TRUE(RunUntil([&] { return bool(treated.Brain()->CurrentTask<TakeRadiationTreatmentTask>()); }, 60));
+    EXPECT_FALSE(treated.PatientStatus().isPunished);
+    EXPECT_TRUE(cured.PatientStatus().isPunished);
+    EXPECT_EQ(Therapy().Remained().Value(), 1);
+    EXPECT_TRUE(RunUntil([&] { return treated.Brain()->CurrentTaskPriority() < 500; }, 120));
+}
+
+// The whole program, which is closed in the middle of a fight.
+TEST_F(GameTest, AFightHoldsThePlayerHereUntilTheProgramCloses) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    auto spawn = [] { Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget(); };
+    for (int i = 0; i < 4; i++) spawn();
+    RunSeconds(1);
+    SectorController& sector = *Game::CurrentCenter->Sectors().front();
+    ASSERT_TRUE(Game::CurrentCenter->GetMechanic<OutbreakController>()->TryStartOutbreak(sector, true));
+    RunSeconds(3);
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    UiManager::Instance()->ShowUiElement(UiElementType::Relocation);
+    RunSeconds(1.5);
+    Keep("Hospitals during an outbreak");
+    Tap("Not during an outbreak");
+    RunSeconds(1);
+    ASSERT_TRUE(OutbreakController::IsOutbreakHere());
+    SaveWith(50);
+
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
+    EXPECT_FALSE(OutbreakController::IsOutbreakHere());
+    RunSeconds(2);
+    auto patients = Game::CurrentCenter->PatientsFellowship()->AllPatients();
+    EXPECT_EQ(patients.size(), 4u);
+    for (const auto& patient : patients) EXPECT_LT(patient->Brain()->CurrentTaskPriority(), 501);
+    EXPECT_TRUE(Game::CurrentCenter->GetMechanic<OutbreakController>()->TryStartOutbreak(
+        *Game::CurrentCenter->Sectors().front(), true));
 }

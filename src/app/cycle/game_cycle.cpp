@@ -331,8 +331,7 @@ void GameCycleController::SwitchToCenter(CenterType to) {
     if (!IsInGame() || IsRunning()) return;
     Weak<CenterController> target = Game::GetCenter(to);
     if (!target || target == Game::CurrentCenter) return;
-    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
-    if (outbreaks && outbreaks->IsOutbreakActive()) return;
+    if (OutbreakController::IsOutbreakHere()) return;
     bool isFirstLoad = !target->EverLoaded();
     if (isFirstLoad && CenterExtensions::IsRegular(to)) TellCenterUnlocked(*target);
     QelAnalytics::Log(RelocationEvent(*target));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "agents/outbreak.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
@@ -19,6 +20,7 @@ bool GameStatusBuilder::BuildAsResult() const {
         return false;
     if (noActiveTutorial && Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return false;
     if (uiManagerReady && UiManager::Instance()->LockedOrPreparing()) return false;
+    if (noOutbreak && OutbreakController::IsOutbreakHere()) return false;
     return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }
 

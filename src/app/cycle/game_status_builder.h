@@ -14,6 +14,7 @@ public:
     static GameStatusBuilder Custom(SessionState anyOf) { return GameStatusBuilder(anyOf); }
     GameStatusBuilder& IgnoreTutorial() { return noActiveTutorial = false, *this; }  // also in a lesson
     GameStatusBuilder& IgnoreUiManager() { return uiManagerReady = false, *this; }   // also beside other screens
+    GameStatusBuilder& NoOutbreak() { return noOutbreak = true, *this; }             // not while patients fight
     GameStatusBuilder& AddCondition(std::function<bool()> condition);
 
     bool BuildAsResult() const;
@@ -22,6 +23,6 @@ public:
 private:
     explicit GameStatusBuilder(SessionState sessionState) : sessionState(sessionState) {}
     SessionState sessionState;
-    bool noActiveTutorial = true, uiManagerReady = true;
+    bool noActiveTutorial = true, uiManagerReady = true, noOutbreak = false;
     std::vector<std::function<bool()>> conditions;
 };

@@ -1,3 +1,4 @@
+#include "agents/outbreak.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/saves/save_files.h"
@@ -85,6 +86,7 @@ TEST_F(OldGamesTest, AllRoomsKeepTheirLevelsWhateverTheyAreCalledNow) {
     for (int center = int(CenterType::Center1); center <= int(CenterType::Center6); center++) {
         App::GameCycleController->SwitchToCenter(CenterType(center));
         ASSERT_TRUE(RunUntil([&] { return IsInGame() && int(Game::CurrentCenter->CenterType()) == center; }));
+        EXPECT_TRUE(Game::CurrentCenter->GetMechanic<OutbreakController>()) << "came later";
         for (const Ref<Entity>& before : old->Get(DimensionName(center))->GetAllEntities()) {
             std::string_view name = Content::NameOf(before->BlueprintId());
             Ref<ModuleController> room = Room(name);
