@@ -4,9 +4,7 @@
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
-#include "core/shell.h"
 #include "core/util/collections.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -72,10 +70,10 @@ struct Riots {
         Run(1);
         UiManager::Instance()->HideUiElement(UiElementType::OutbreakResult);
         outbreaks->ProceedFinishedOutbreak();
-        for (const Ref<PatientController>& patient : center->PatientsFellowship()->AllPatients()) Escape(*patient);
-        for (const auto& entity : Shell::GetDimension(DimensionName::Center1)->GetEntitiesByType(PatientController::ClassAlias))
-            if (Ref<MainController> patient = ExistingMainController(*entity))
-                EntityDisableUtility::DisableAndDestroy(*patient);
+        for (const Ref<PatientController>& patient : center->PatientsFellowship()->AllPatients()) {
+            Escape(*patient);
+            EntityDisableUtility::DisableAndDestroy(*patient);
+        }
         Run(0.5);
     }
 
@@ -97,8 +95,8 @@ void Outbreaks(benchmark::State& state) {
     for (auto _ : state) {
         riots.Prepare();
         OutbreakState result = riots.Fight();
-        if (getenv("OUTBREAKS"))
-            fmt::print(stderr, "{} against {}: {} after {:.0f} s, {} quit\n", riots.orderlies, riots.patients, result, riots.seconds, riots.quit);
+        fmt::print(stderr, "{} orderlies against {}: {} after {:.0f} s, {} quit\n", riots.orderlies, riots.patients,
+                   result, riots.seconds, riots.quit);
         played++;
         won += result == OutbreakState::OrderliesWon;
         seconds += riots.seconds;

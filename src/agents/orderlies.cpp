@@ -140,12 +140,13 @@ void OrderliesGuild::RequestHysteriaSuppression(Ref<HysteriaTask> hysteria) {
     Request(Hysteria, Make<OrderlyHysteriaSuppressionTask>(hysteria), hysteria->Patient().Transform().World().position);
 }
 
-// Nobody jumps the line.
+// Nobody jumps the line. What fails as soon as somebody begins it is back here at once, and waits, too.
 void OrderliesGuild::Request(int work, Ref<AgentTask> task, vec3 target) {
     task->SetSource(*this);
     ForgetWhoHasGone();
     bool isSomebodyWaiting = std::ranges::any_of(waiting, [](const auto& line) { return !line.empty(); });
-    if (isSomebodyWaiting || !TryAssignImmediately(work, task, target)) waiting[work].push_back(std::move(task));
+    if (isAssigning || isSomebodyWaiting || !TryAssignImmediately(work, task, target))
+        waiting[work].push_back(std::move(task));
 }
 
 // Those nearby are asked first; to somebody who rages goes the nearest.
@@ -157,7 +158,11 @@ bool OrderliesGuild::TryAssignImmediately(int work, const Ref<AgentTask>& task, 
     std::ranges::stable_sort(asked, {}, [work](const auto& one) {
         return work == Hysteria ? one.first : float(one.first >= nearby);
     });
-    return std::ranges::any_of(asked, [&](const auto& one) { return one.second->Brain()->ReviewTask(task, *this); });
+    isAssigning = true;
+    bool isTaken =
+        std::ranges::any_of(asked, [&](const auto& one) { return one.second->Brain()->ReviewTask(task, *this); });
+    isAssigning = false;
+    return isTaken;
 }
 
 void OrderliesGuild::ForgetWhoHasGone() {

@@ -63,6 +63,7 @@ private:
 
     std::array<std::vector<Ref<AgentTask>>, 3> waiting;  // by their work, the oldest first
     bool isEnabled = false;                              // until the player leaves
+    bool isAssigning = false;
     Ref<ITaskSource> outbreak;
     Subscription untilUnload;
 };
