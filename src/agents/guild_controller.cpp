@@ -13,6 +13,7 @@
 #include "core/ecs/entity_disable_utility.h"
 #include "core/shell.h"
 #include "core/util/collections.h"
+#include "economy/cash_transport.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/module_controller.h"
@@ -23,6 +24,12 @@ namespace {
 
 Ref<Entity> NewSpecialWorker(const ISpecialWorkerCard& card) {
     return Shell::GetDimension(DimensionName::GameTemp)->CreateEntity(card.ConfigId());  // never saved
+}
+
+// He may be carrying cash to another center.
+bool IsHere(const ISpecialWorkerCard& card) {
+    Ref<CashTransportMechanic> transport = CashTransportMechanic::Current();
+    return !transport || transport->IsInCenter(card.CardId(), Game::CurrentCenter->CenterType());
 }
 
 }  // namespace
@@ -65,7 +72,7 @@ Task<> GuildController::Begin(bool duringVisit) {
 Task<> GuildController::CreateAgents() {
     std::vector<Task<Worker>> creating;
     for (const Ref<ISpecialWorkerCard>& card : Game::Cards->GetSpecialWorkers(AgentType()))
-        if (card->IsUnlocked()) creating.push_back(CreateStaff(NewSpecialWorker(*card), card->CardId()));
+        if (card->IsUnlocked() && IsHere(*card)) creating.push_back(CreateStaff(NewSpecialWorker(*card), card->CardId()));
     co_await All(std::move(creating));
     if (isOver) co_return;
 

@@ -39,6 +39,7 @@ void App::RegisterTypes() {
     Register<SetCharacters>();
     Register<ResetCards>();
     Register<OpenChests>();
+    Register<HireManagers>();
     Register<SetCustomTime>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();

@@ -14,6 +14,7 @@
 #include "economy/money.h"
 #include "modules/interaction_facility.h"
 #include "services/game_event.h"
+#include "services/interstitial_message.h"
 #include "world/center_controller.h"
 #include "world/doors.h"
 #include "world/movement.h"
@@ -91,7 +92,9 @@ void Log(const CashTransportationData& data, std::string_view what) {
 }  // namespace
 
 Ref<CashTransportMechanic> CashTransportMechanic::Current() {
-    return GetExistingController<CashTransportMechanic>(Game::GameInstanceController->Entity());
+    return Game::GameInstanceController
+               ? GetExistingController<CashTransportMechanic>(Game::GameInstanceController->Entity())
+               : nullptr;
 }
 
 void CashTransportMechanic::SetEntity(const Ref<::Entity>& to) {
@@ -180,7 +183,9 @@ void CashTransportMechanic::ClaimAllTransportation() {
             if (auto task = agent->Brain()->CurrentTask<CashTransportationTask>()) task->Cancel();
         Log(*data, "finish");
     }
-    if (sum > 0) Game::MessageBroker.Publish(CashTransportationClaimedMessage{ToInt(double(sum))});
+    if (sum == 0) return;
+    Game::MessageBroker.Publish(CashTransportationClaimedMessage{ToInt(double(sum))});
+    Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::CashTransportationClaimed});
 }
 
 int CashTransportMechanic::RewardIn(CenterType center) const {
@@ -202,6 +207,11 @@ Ref<CashTransportationData> CashTransportMechanic::TransportationAt(int facility
         if (data->facilityIndex == facilityIndex && data->targetCenter == Game::CurrentCenter->CenterType())
             return data;
     return nullptr;
+}
+
+bool CashTransportMechanic::IsInCenter(CardId worker, CenterType center) const {
+    Ref<CashTransportationData> data = TransportationOf(worker);
+    return !data || data->targetCenter == center;
 }
 
 TransporterStatus CashTransportMechanic::Status(const ISpecialWorkerCard& worker) const {

@@ -68,6 +68,7 @@ public:
     void ClaimAllTransportation();
 
     TransporterStatus Status(const ISpecialWorkerCard& worker) const;
+    bool IsInCenter(CardId worker, CenterType center) const;  // not on his way to another one
     Ref<CashTransportationData> TransportationOf(CardId worker) const;  // none: he is free
     Ref<CashTransportationData> TransportationAt(int facilityIndex) const;  // to the current center; none: it is free
     int RewardIn(CenterType center) const;                                 // waits there to be claimed

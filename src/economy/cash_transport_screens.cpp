@@ -1,5 +1,6 @@
 #include "economy/cash_transport_screens.h"
 
+#include "agents/outbreak.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
 #include "collection/card_collection.h"
@@ -8,8 +9,10 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "engine/flow/loop.h"
 #include "store_screens/card_panel.h"
 #include "ui/audio.h"
+#include "ui/effects_manager.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "ui/timer_text.h"
@@ -25,6 +28,31 @@ FacilitiesModuleController& Headquarters() {
 std::string TitleOf(const Weak<CenterController>& center) { return center->Settings().title.Localize(); }
 
 }  // namespace
+
+// ---- the sign
+
+void CashArrivedIndicator::OnPlay(const UiContext& context) {
+    int cash = 0;
+    context.Get(cash);
+    amount->text = Grouped(cash);
+}
+
+void HeadquartersIndicator::OnEnable() {
+    looking = Every(1, [this] { Look(); });
+}
+void HeadquartersIndicator::OnDisable() {
+    looking.End();
+    shownAmount = 0;
+    if (shown) shown->Stop();
+}
+
+void HeadquartersIndicator::Look() {
+    Ref<CashTransportMechanic> mechanic = CashTransportMechanic::Current();
+    int waiting = mechanic && Game::CurrentCenter ? mechanic->RewardIn(Game::CurrentCenter->CenterType()) : 0;
+    if (std::exchange(shownAmount, waiting) == waiting) return;
+    if (shown) shown->Stop();
+    if (waiting > 0) shown = EffectsManager::Instance()->Show(effect, Owner(), waiting);
+}
 
 // ---- the carts
 
@@ -103,19 +131,25 @@ void CashTransportationScreen::OnShow(const int& index) {
     for (size_t i = 0; i < ratioTexts.size(); i++)
         ratioTexts[i]->text = fmt::format("{}:1", settings.GetRatio(Rarity(int(Rarity::Common) + int(i))));
 
+    ShowWorkers();
+    if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())  // it calls them away
+        untilPurge += outbreaks->OutbreakActive().Subscribe([this] { ShowWorkers(); });
+    untilPurge += sendButton->OnClick().Subscribe([this] { TrySend(); });
+    untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
+    ShowChoice();
+}
+
+void CashTransportationScreen::ShowWorkers() {
+    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
     std::vector<Ref<ISpecialWorkerCard>> workers = Game::Cards->GetSpecialWorkers();
     const auto& panels = agents->Build(int(workers.size()));
     for (size_t i = 0; i < workers.size(); i++) {
-        panels[i]->Show(CardShowContext{workers[i], true});
+        panels[i]->Show(CardShowContext{workers[i], true, true});
         bool isFree = mechanic.Status(*workers[i]) == TransporterStatus::Available;
         panels[i]->Owner().Get<CanvasGroup>()->alpha = isFree ? 1 : busyAlpha;
     }
     agents->AdjustContentHeight();
     nobody->SetActive(workers.empty());
-
-    untilPurge += sendButton->OnClick().Subscribe([this] { TrySend(); });
-    untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
-    ShowChoice();
 }
 
 void CashTransportationScreen::OnChildClick(ChildButton& button) {

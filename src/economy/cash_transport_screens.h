@@ -4,6 +4,7 @@
 #include "ui/interface_effects.h"
 #include "ui/screen_buttons.h"
 #include "ui/ui_element.h"
+#include "ui/world_space_effect.h"
 
 class CanvasGroup;
 class CardPanel;
@@ -12,6 +13,30 @@ class Image;
 class Label;
 class ProgressBar;
 class TimerText;
+
+// Over the headquarters: so much cash waits there.
+class CashArrivedIndicator : public WorldSpaceEffect {
+public:
+    Weak<Label> amount;
+    MORE_FIELDS(WorldSpaceEffect, amount);
+
+private:
+    void OnPlay(const UiContext& context) override;
+};
+// In their scene: hangs it there as long as some does.
+class HeadquartersIndicator : public Behaviour {
+public:
+    AssetName<Template> effect;
+    FIELDS(effect);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Look();
+    int shownAmount = 0;
+    Shown<WorldSpaceEffect> shown;
+    Subscription looking;
+};
 
 // One cart of the headquarters: free, on its way, waiting to be claimed, or not built.
 class TransportationMiniPanel : public ElementOf<int> {
@@ -70,6 +95,7 @@ public:
 private:
     void OnShow(const int& index) override;
     void OnHide(TransitionMode) override;
+    void ShowWorkers();
     void ShowChoice();
     void TrySend();
     int facilityIndex = 0;

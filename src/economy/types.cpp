@@ -4,6 +4,7 @@
 #include "core/register_type.h"
 #include "economy/ads_controller.h"
 #include "economy/cash_transport_screens.h"
+#include "economy/cash_transport_steps.h"
 #include "economy/daily_rewards_screen.h"
 #include "economy/ensure_player_has_cash.h"
 #include "economy/income.h"
@@ -11,6 +12,8 @@
 #include "economy/managers.h"
 #include "economy/managers_congratulations.h"
 #include "economy/money.h"
+#include "economy/offer_conditions.h"
+#include "economy/offer_rewards.h"
 #include "economy/patron_screens.h"
 #include "economy/patron_steps.h"
 #include "economy/reward_items.h"
@@ -66,7 +69,8 @@ void RegisterEconomyTypes() {
     RegisterType<CashTransportSettings>();
     RegisterType<CashTransportMechanic>();
     RegisterType<HeadquartersController>();
-    RegisterAll<TransportationMiniPanel, TransportationModulePanel, CashTransportationScreen>();
+    RegisterAll<CashArrivedIndicator, HeadquartersIndicator, TransportationMiniPanel, TransportationModulePanel, CashTransportationScreen>();
+    RegisterAll<GrantPlayerSpecialWorker, ClickOnSpecialWorker>();
 
     using Utilities::ClassID;
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);
@@ -76,5 +80,6 @@ void RegisterEconomyTypes() {
     RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, ItemContainerSettings,
                 MorlowAnalyticsItemTracker>();
 
+    RegisterAll<CashReward, GemsReward, HasInterstitialUnit, LastShownInterstitialCondition>();
     Register<EnsurePlayerHasCash>();
 }

@@ -22,7 +22,6 @@ void VipCampaignInvokerPanel::OnShow(const UiContext&, TransitionMode) {
     bool isHere = Game::CurrentCenter && CenterExtensions::IsRegular(Game::CurrentCenter->CenterType());
     Owner().SetActive(isHere);
     if (!isHere) return;
-    untilPurge += button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VipCampaign); });
     const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
     untilPurge += campaign.TotalCenterFactor().Subscribe([this] { ShowState(); });
     untilPurge += Every(0.5f, [this] { ShowState(); });

@@ -37,10 +37,10 @@ public:
     ::AdSource AdSource() const override { return ::AdSource::VipCampaign; }
     void OnFinish() override;
     void OnFail() override;
+    void Offer();  // the next ad, or what stands for it
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
-    void Offer();
     void Refresh();
 };

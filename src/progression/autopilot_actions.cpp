@@ -8,6 +8,7 @@
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "collection/free_card.h"
+#include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
@@ -15,6 +16,7 @@
 #include "modules/cell.h"
 #include "modules/resource_modules.h"
 #include "progression/contracts.h"
+#include "services/advertising.h"
 #include "world/center_controller.h"
 
 using enum AutopilotActionResult;
@@ -190,7 +192,9 @@ AutopilotActionResult BuyChest::Act() {
 
 AutopilotActionResult UseVipCampaign::Act() {
     VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
-    if (campaign.IsActive().Value()) return Fail;
+    AdUnit* ads = AppLovinManager::Rewarded();
+    if (campaign.IsActive().Value() || !campaign.IsAvailable().Value() || !ads || !ads->IsReady().Value()) return Fail;
+    Game::AdsController->OnAddViewed();
     campaign.OnVideoWatched();
     return Success;
 }

@@ -57,7 +57,7 @@ class BuyChest : public ActionConfig {
     AutopilotActionResult Act() override;
 };
 
-// Keeps a guest of honour in the house, as if an ad had been watched for each.
+// Keeps a guest of honour in the house, as far as there are ads and no managers: as if it had watched one for each.
 class UseVipCampaign : public ActionConfig {
     AutopilotActionResult Act() override;
 };

@@ -5,6 +5,7 @@
 #include "app/time/waiting_states.h"
 #include "economy/ads_controller.h"
 #include "engine/base/log.h"
+#include "services/interstitial.h"
 #include "ui/audio.h"
 #include "ui/ui_states.h"
 #include "world/input_states.h"
@@ -51,7 +52,7 @@ void WaitForNoScreensOpened::PerformState() {
     work += UiManager::Instance()->OnNotLockedOrPreparing().Subscribe([this] { Complete(); });
 }
 void WaitForAdsWatchedStep::PerformState() {
-    work += Game::MessageBroker.Receive<AdWatchedMessage>().Subscribe([this] { Complete(); });
+    work += InterstitialController::Current()->AdsWatched().Subscribe([this] { Complete(); });
     work += Game::AdsController->NoAdsStatus().Subscribe([this](bool noAds) {
         if (noAds) Complete();
     });

@@ -10,6 +10,7 @@
 #include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
+#include "progression/vip_campaign_lesson.h"
 #include "world/center_type.h"
 
 void RegisterProgressionTypes() {
@@ -45,6 +46,7 @@ void RegisterProgressionTypes() {
                 WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();
     RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims>();
+    RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 
     // What they single out

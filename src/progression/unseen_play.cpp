@@ -40,6 +40,13 @@ bool CanHire(const CenterController& center) {
     });
 }
 
+// While a guest of honour is there, everything pays double.
+float IncomeWithoutGuest(const CenterController& center) {
+    float wages = center.StaffController()->Wages().Value();
+    float gross = center.IncomeAndExpensesController()->EffectiveBalance().Value() + wages;
+    return gross / center.IncomeAndExpensesController()->TotalFactor().Value() - wages;
+}
+
 // What a player finds in the hospital each second, and what became of it within a minute. What gems buy doesn't count:
 // he has always some.
 class Diary {
@@ -75,7 +82,7 @@ public:
             staff += guild->CurrentTotal();
         fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
                    center.MoneyController()->Money().Value(),
-                   center.IncomeAndExpensesController()->EffectiveBalance().Value(),
+                   IncomeWithoutGuest(center),
                    center.PatientsFellowship()->PatientsAmount().Value(), center.Cured().Value(), rooms, levels, staff,
                    longestIdle, fmt::join(news, ", "));
         std::fflush(stdout);

@@ -5,6 +5,7 @@
 #include "engine/tween/tween.h"
 #include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
+#include "services/interstitial.h"
 #include "ui/effects_manager.h"
 #include "world/input_controller.h"
 
@@ -39,7 +40,7 @@ void GameViewScreen::ShowPanels(int mode) {
 void GameViewScreen::HidePanels() {
     for (const Weak<UIElement>& panel :
          {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
-          vipCampaignInvokerPanel})
+          vipCampaignInvokerPanel, interstitialPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 
@@ -52,6 +53,11 @@ void GameViewScreen::EnableElement(GameViewElement element) {
     collectorInvoker->SetActive(true);
     for (const Weak<UIElement>& own : uiElements)  // the free card waited for it
         if (!own->IsShowing()) own->Show();
+}
+
+void GameViewScreen::ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source) {
+    if (!show) interstitialPanel->Hide();
+    else if (!interstitialPanel->IsShowing()) interstitialPanel->Show(source);
 }
 
 void GameViewScreen::MakeWayForRooms() {

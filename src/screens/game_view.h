@@ -5,6 +5,7 @@
 class Canvas;
 class CanvasGroup;
 class ContractsWidget;
+class InterstitialController;
 class Tween;
 
 // What lessons can add to a game view that began with nothing.
@@ -19,17 +20,18 @@ public:
 
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
-        vipCampaignInvokerPanel;
+        vipCampaignInvokerPanel, interstitialPanel;
     Weak<ContractsWidget> contractsWidget;
     Weak<SceneObject> collectorInvoker;                  // the key of the cards
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, vipCampaignInvokerPanel, contractsWidget, collectorInvoker, buttons,
+                timePanel, suppliesPanel, vipCampaignInvokerPanel, interstitialPanel, contractsWidget, collectorInvoker, buttons,
                 otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);
+    void ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source);
     void OnBackButton() override;  // asks whether to leave
 
 private:

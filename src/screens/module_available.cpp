@@ -14,6 +14,7 @@
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
 #include "screens/stat_widgets.h"
+#include "services/interstitial_message.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
 #include "ui/tap_guard.h"
@@ -172,6 +173,9 @@ void ModuleAvailableScreen::ShowTimeLeft() {
 }
 
 void ModuleAvailableScreen::HideSelf(TransitionMode) {
+    CostInfo price = module->ConstructionCostInfo();
+    if (price.currency == Currency::Cash && !PlayerResources::CanSpendCost(price))
+        Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::CashNotEnoughOnModule});
     Owner().Get<RoomView>()->End();
     HidePreview();
     module = nullptr;

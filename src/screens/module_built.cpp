@@ -1,5 +1,8 @@
 #include "screens/module_built.h"
 
+#include <algorithm>
+
+#include "app/game.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/world/renderer.h"
@@ -11,6 +14,7 @@
 #include "screens/facility_tiles.h"
 #include "screens/room_view.h"
 #include "screens/stat_widgets.h"
+#include "services/interstitial_message.h"
 #include "ui/progress_bars.h"
 #include "ui/tap_guard.h"
 
@@ -60,7 +64,18 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     facilityCollectionPanel->Show(*module, selectedIndex);
 }
 
+// Some equipment could be raised, but he has not the cash for any.
+static bool IsShortOfCash(const FacilitiesModuleController& module) {
+    std::vector<CostInfo> prices;
+    for (const Weak<IFacility>& facility : module.Facilities())
+        if (!facility->IsFinalTier() && facility->NextTierCost().currency == Currency::Cash)
+            prices.push_back(facility->NextTierCost());
+    return !prices.empty() && std::ranges::none_of(prices, PlayerResources::CanSpendCost);
+}
+
 void ModuleBuiltScreen::HideSelf(TransitionMode) {
+    if (module && IsShortOfCash(*module))
+        Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::CashNotEnoughOnFacility});
     Owner().Get<RoomView>()->End();
     if (selected) Highlight(false);
     facilityPanel->Hide();

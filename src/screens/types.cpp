@@ -25,6 +25,7 @@
 #include "screens/fingerprint_screen.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
+#include "screens/interstitial_panel.h"
 #include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
@@ -71,6 +72,7 @@ void RegisterScreenTypes() {
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<EffectReactors>();
+    Register<InterstitialPanel>();
     Register<NotificationsPanel>();
     Register<TruckNotificationElement>();
     Register<IncomeNotificationElement>();

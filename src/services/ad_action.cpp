@@ -28,5 +28,5 @@ void AdUnitEventsHandler::OnAdEvent(AdEventContext context) {
         action->OnFinish();
     }
     if (context == AdEventContext::Fail) action->OnFail();
-    SendAdEvent(context, action->AdSource());
+    SendAdEvent(context, action->AdSource(), sendDefaultEvent);
 }

@@ -17,9 +17,11 @@ void SendAdEvent(AdEventContext context, AdSource source, bool sendDefaultEvent 
 // Follows one ad for its action.
 class AdUnitEventsHandler : public Object, public IAdUnitEventsHandler {
 public:
-    explicit AdUnitEventsHandler(Ref<IAdAction> action) : action(std::move(action)) {}
+    explicit AdUnitEventsHandler(Ref<IAdAction> action, bool sendDefaultEvent = true)
+        : action(std::move(action)), sendDefaultEvent(sendDefaultEvent) {}
     void OnAdEvent(AdEventContext context) override;
 
 private:
     Ref<IAdAction> action;
+    bool sendDefaultEvent;
 };

@@ -1,9 +1,12 @@
 #include "store_screens/card_panel.h"
 
+#include "app/app.h"
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/world_object_source.h"
+#include "economy/cash_transport.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "ui/progress_bars.h"
@@ -17,6 +20,24 @@ Ref<Template> BodyOf(const Card& card) {
     auto blueprint = worker ? Content::Get<EntityBuilder>(Content::NameOf(worker->ConfigId())) : nullptr;
     auto body = blueprint ? As<TemplateComponent>(blueprint->GetComponent(TemplateComponent::ClassAlias)) : nullptr;
     return body ? body->worldObject : nullptr;
+}
+
+// What keeps a worker from carrying cash, or for how long he still does. Empty for one who could go.
+std::string TransportationStatus(const Card& card) {
+    auto* worker = dynamic_cast<const ISpecialWorkerCard*>(&card);
+    if (!worker || !Game::CurrentCenter) return "";
+    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
+    if (Ref<CashTransportationData> trip = mechanic.TransportationOf(card.CardId()); trip && !trip->awaitingForClaim)
+        return CommonLocalizationKeys::TwoSectionsTime(trip->arriveTime - App::Time(), false, true);
+    switch (mechanic.Status(*worker)) {
+        case TransporterStatus::NotPresentInCenter: return LocalizableText("{cards_screen.not_here}").Localize();
+        case TransporterStatus::HasMoreImportantTaskToDo: return LocalizableText("{cards_screen.busy}").Localize();
+        case TransporterStatus::TransportingToThisCenter:
+            return LocalizableText("{cards_screen.on_the_way_here}").Localize();
+        case TransporterStatus::TransportingToAnotherCenter:
+            return LocalizableText("{cards_screen.on_the_way}").Localize();
+        default: return "";
+    }
 }
 
 // "Damage +5, strength +15"
@@ -49,6 +70,8 @@ void CardPanel::OnShow(const CardShowContext& context) {
             LocalizableText("{cards_screen.opens_in}").Localize({{"[center]", center->Settings().title.Localize()}});
     SetLevelData(card->LevelData());
     ShowPicture();
+    transportationStatusText->text = context.showTransportation ? TransportationStatus(*card) : "";
+    transportationBg->SetActive(!transportationStatusText->text.empty());
 }
 
 void CardPanel::ShowPicture() {

@@ -10,6 +10,7 @@ class UiEffect;
 struct CardShowContext {
     Ref<Card> card;                 // none: the panel disappears
     bool forceColoredMode = false;  // also while the card is locked
+    bool showTransportation = false;  // why a worker can't carry cash now
 };
 
 // A card as a staff pass: grey until it is found, with a lock until its hospital is open.
@@ -22,8 +23,11 @@ public:
     Weak<ProgressBar> progressBar;
     Weak<Image> bgPicture, levelBgPicture, progressPicture;
     Weak<UiEffect> filter;  // takes the colour from the picture
+    Weak<SceneObject> transportationBg;
+    Weak<Label> transportationStatusText;
     MORE_FIELDS(UIElement, titleText, levelText, currentTierText, thresholdText, restrictionText, picture, portrait,
-                lockerPicture, levelGroup, progressBar, bgPicture, levelBgPicture, progressPicture, filter);
+                lockerPicture, levelGroup, progressBar, bgPicture, levelBgPicture, progressPicture, filter,
+                transportationBg, transportationStatusText);
 
     const Ref<::Card>& Card() const { return card; }
     void SetLevelData(const LevelData& level);  // also one that the card does not have yet

@@ -17,7 +17,7 @@ std::string SomeOf(const char* text, size_t some, size_t all) {
 void RarityPanel::OnShow(const UiContext&, TransitionMode) {
     const auto& cards = Game::Cards->GetRarityGroup(rarity);
     const auto& panels = cardPanels->Build(int(cards.size()));
-    for (size_t i = 0; i < cards.size(); i++) panels[i]->Show(CardShowContext{cards[i]});
+    for (size_t i = 0; i < cards.size(); i++) panels[i]->Show(CardShowContext{cards[i], false, true});
     cardPanels->AdjustContentHeight();
     countText->text = SomeOf("{screen.some_of}", Game::Cards->CardsOpened(rarity), cards.size());
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "agents/orderlies.h"
+#include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
@@ -105,14 +107,35 @@ void BaseOfflineController::CalculateOfflineProgress() {
 float BaseOfflineController::SectorIncome(const SectorController& sector) const {
     if (!sector.IsBuilt()) return 0;
     const PatientsCommunity& patients = *sector.PatientsCommunity();
-    return settings->cellsFactor *
+    return settings->cellsFactor * SectorOutbreakFactor(sector) *
            (SphericalCellsIncome(sector) + patients.RegularSubsidy() * float(patients.PatientsCap()));
+}
+
+static float Aggression(const SectorController& sector) {
+    auto status = sector.Entity().GetComponent<OutbreakSectorStatus>();
+    return status ? status->aggression : 0;
+}
+
+// What outbreaks leave of an income: less where patients are angry, and more where orderlies are strong.
+float BaseOfflineController::SectorOutbreakFactor(const SectorController& sector) const {
+    const PatientsCommunity& patients = *sector.PatientsCommunity();
+    auto orderlies = Center().GetModule<OrderliesRoomController>();
+    if (!orderlies) return 1;
+    auto strength = [this](float hp, float damage) { return hp + settings->outbreakDamageFactor * damage; };
+    float theirs = settings->cellsFactor * float(patients.PatientsCap()) *
+                   strength(patients.Settings().hpBase, patients.Settings().damageBase);
+    float ours = float(Center().StaffController()->GetGuild(AgentType::Orderly)->CurrentRegular()) *
+                 strength(orderlies->HpTotal(), orderlies->DamageTotal());
+    if (theirs + ours <= 0) return 1;
+    float risk = 0.5f + 1.5f * (theirs - ours) / (theirs + ours);
+    return 1 - std::min(risk, 1.f) * Aggression(sector);
 }
 
 float BaseOfflineController::SectorDailyCured(const SectorController& sector) const {
     if (!sector.IsBuilt()) return 0;
     const PatientsCommunity& patients = *sector.PatientsCommunity();
-    return settings->cellsFactor * float(patients.PatientsCap()) * patients.Settings().curedFactor;
+    return settings->cellsFactor * float(patients.PatientsCap()) * (1 - Aggression(sector)) *
+           patients.Settings().curedFactor;
 }
 
 // Who is curious, and who has engaged somebody for the money, cures more while he is away.

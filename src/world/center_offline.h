@@ -13,8 +13,9 @@ struct TimeRange {  // both ends belong to it
 class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
-    FIELDS(cellsFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
+    FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
     float cellsFactor = 0.75f;                            // how many of the beds are taken while nobody looks
+    float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
     float noPatientsRotationInterval = 12;                // minutes for which patients wait for the player
     float minPatientsRatio = 0.5f, maxPatientsRatio = 1;  // of the beds that are taken after that
@@ -63,6 +64,7 @@ protected:
 private:
     TimeSpan AdjustToAllowed(TimeSpan timeOfDay) const;
     float SectorIncome(const SectorController& sector) const;
+    float SectorOutbreakFactor(const SectorController& sector) const;
     float SectorDailyCured(const SectorController& sector) const;
     float PurchaseCuredFactor() const;
     int CashOf(float hours) const;

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/time_system.h"
 #include "economy/income.h"
@@ -6,7 +9,9 @@
 #include "economy/patron.h"
 #include "economy/vault.h"
 #include "economy/vip_campaign.h"
+#include "engine/flow/task.h"
 #include "patients/patient_generator.h"
+#include "progression/tutorial.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -24,6 +29,21 @@ protected:
         ASSERT_TRUE(EntersGame());
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody else pays meanwhile
         RunSeconds(1);
+    }
+    // A lesson that this game counts as known.
+    static void Teach(const char* lesson, AuxiliaryTutorialType type) {
+        std::erase(Tutorial::Instance->Entity().GetComponent<TutorialStatusComponent>()->completed, type);
+        Ref<Entity> entity = Tutorial::Instance->CreateScenarioEntity(*Game::GameState->Get(DimensionName::General), NameHash(lesson));
+        MainControllerOf(*entity)->Initialize().Forget();
+    }
+    bool Hears(const std::string& words) {
+        auto says = [&](const std::string& text) { return text.find(words) != text.npos; };
+        return RunUntil([&] { return std::ranges::any_of(Texts(), says); }, 10);
+    }
+    void Goes() {  // on, by a tap anywhere
+        RunSeconds(1, 0.05);
+        Tap(vec2(270, 500));
+        RunSeconds(1, 0.05);
     }
     static VipCampaignController& Guest() { return *Game::CurrentCenter->VipCampaignController(); }
     static float Factor() { return Game::CurrentCenter->IncomeAndExpensesController()->TotalFactor().Value(); }
@@ -84,6 +104,33 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     patron.OnReward();  // once
     EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), cash + reward);
     EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
+}
+
+TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
+    Play();
+    Teach("PatronLesson", AuxiliaryTutorialType::new_game_patron);
+    Game::CurrentCenter->GetMechanic<PatronMechanicController>()->ForceSetAvailableState();
+    ASSERT_TRUE(Hears("Mister Plum"));
+    RunSeconds(1);
+    Keep("Lesson of the sponsor");
+    Goes();
+    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_patron));
+
+    Teach("VipCampaignLesson", AuxiliaryTutorialType::new_game_vip_campaign);
+    RunSeconds(0.5);
+    Tap("Guest");  // opens nothing yet
+    ASSERT_TRUE(Hears("crown calls"));
+    RunSeconds(1);
+    Keep("Lesson of the guest");
+    EXPECT_FALSE(Sees("A guest of honour"));
+    Goes();
+    EXPECT_TRUE(Sees("A guest of honour"));
+    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_vip_campaign));
+    Back();
+    RunSeconds(1);
+    Tap("Guest");
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("A guest of honour"));
 }
 
 TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {

@@ -1,6 +1,9 @@
 #include "economy/cash_transport.h"
 
+#include <algorithm>
+
 #include "agents/staff_controller.h"
+#include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
@@ -8,8 +11,11 @@
 #include "economy/money.h"
 #include "modules/facility.h"
 #include "modules/module_scene.h"
+#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
+#include "world/input_controller.h"
 
 namespace {
 
@@ -25,9 +31,16 @@ protected:
         card->AddShards(LevelData::ShardsToLevel(level) - card->Shards());
         return card;
     }
-    bool GoTo(CenterType center) {
+    bool GoTo(CenterType center, bool withLessons = false) {
+        if (!withLessons)
+            Tutorial::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
+                                                     TutorialHelper::LessonsOf(Game::GetCenter(center)->Entity()));
         App::GameCycleController->SwitchToCenter(center);
         return RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == center; });
+    }
+    bool Hears(const std::string& words) {
+        auto says = [&](const std::string& text) { return text.find(words) != text.npos; };
+        return RunUntil([&] { return std::ranges::any_of(Texts(), says); }, 10);
     }
     void OpenHeadquarters() {
         CameraController::FocusOn(Headquarters().WorldObject()->World().position);
@@ -91,6 +104,35 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     Mechanic().ClaimAllTransportation();  // once
     EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + float(300000 / ratio));
     EXPECT_FALSE(Mechanic().TransportationOf(worker->CardId()));
+}
+
+TEST_F(CashTransportTest, ALessonBringsSomebodyWhoFetchesCash) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(GoTo(CenterType::Center2, true));
+    ASSERT_TRUE(Hears("goes on earning"));
+    RunSeconds(1, 0.05);
+    Tap(vec2(270, 500));
+    RunSeconds(2, 0.05);
+    Headquarters().ForceBuild();
+    RunSeconds(2);
+    OpenHeadquarters();
+    ASSERT_TRUE(Hears("likes to travel"));
+    RunSeconds(1, 0.05);
+    Keep("Lesson of the headquarters");
+    for (int i = 0; i < 12 && !Hears("Choose a free"); i++) {  // his card is shown
+        Tap(vec2(270, 500));
+        RunSeconds(1, 0.05);
+    }
+    EXPECT_TRUE(Game::Cards->GetCard(CardId::Pellavoy)->IsUnlocked());
+    RunSeconds(1, 0.05);
+    Keep("Somebody who fetches cash");
+    Tap(vec2(270, 500));
+    RunSeconds(1, 0.05);
+    Keep("Places of the headquarters");
+    RunSeconds(5);
+    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::headquarters));
+    EXPECT_FALSE(InputController::Instance()->RestrictedMode());
 }
 
 }  // namespace

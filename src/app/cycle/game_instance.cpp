@@ -18,6 +18,7 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "services/interstitial.h"
 #include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
@@ -56,6 +57,7 @@ void GameInstanceController::PrimeInitialization() {
     Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
     Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
     GetOrCreateController<CashTransportMechanic>(Entity());
+    GetOrCreateController<InterstitialController>(Entity());
     GetOrCreateController<BubbleMasterFrameService>(Entity());
     specialPatientsCome = Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe([this](const auto& message) {
         std::vector<int32_t>& existing = specialPatients->existing;

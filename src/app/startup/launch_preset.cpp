@@ -46,6 +46,11 @@ void SetCharacters::Apply() {
     }
 }
 
+void HireManagers::Apply() {
+    for (IdleManagerType type : idle) Game::IdleManagersController->PurchaseIdleManager(type);
+    for (FinancialManagerType type : financial) Game::MasterOfCoins->PurchaseFinancialManager(type);
+}
+
 void ResetCards::Apply() { Game::Cards->ResetCards(); }
 
 void OpenChests::Apply() { Game::Chests->OpenTheChests(chests); }

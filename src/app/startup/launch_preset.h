@@ -2,6 +2,7 @@
 #include "app/time/time_values.h"
 #include "collection/card.h"
 #include "collection/chest_config.h"
+#include "economy/managers.h"
 #include "engine/content/content.h"
 
 // For developers: brings the game into a situation once it runs. `./play --preset Name`
@@ -49,6 +50,15 @@ class SetCharacters : public PresetActionConfig {
 public:
     std::vector<CharacterInfo> characters;
     FIELDS(characters);
+    void Apply() override;
+};
+
+// Engages these, as if they had been bought.
+class HireManagers : public PresetActionConfig {
+public:
+    std::vector<IdleManagerType> idle;
+    std::vector<FinancialManagerType> financial;
+    FIELDS(idle, financial);
     void Apply() override;
 };
 

@@ -1,0 +1,77 @@
+#include "services/interstitial.h"
+
+#include "app/game_test.h"
+#include "economy/ads_controller.h"
+#include "economy/money.h"
+#include "patients/patient_generator.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+namespace {
+
+// Ads between two jobs, as the game view announces them.
+class InterstitialTest : public GameTest {
+protected:
+    InterstitialTest() : GameTest({540, 960}) {}
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody else pays meanwhile
+        ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
+    }
+    static InterstitialController& Ads() { return *InterstitialController::Current(); }
+    static EInterstitialState State() { return Ads().State().Value(); }
+    static void Trigger(bool force = false) {
+        Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::QuestOnGameView, force});
+    }
+    void BecomeDue() {
+        Ads().SegmentationUpdated("Interstitial/Hard");
+        RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 0.5);
+    }
+};
+
+TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
+    Play();
+    BecomeDue();
+    Trigger();
+    Trigger();  // one at a time
+    RunSeconds(1);
+    EXPECT_EQ(State(), EInterstitialState::BeforeAds);
+    EXPECT_TRUE(Sees("Here comes an ad"));
+    Keep("An ad is coming");
+
+    float left = Ads().Progress();
+    UiManager::Instance()->ShowUiElement(UiElementType::QuitGame);
+    RunSeconds(5);
+    EXPECT_NEAR(Ads().Progress(), left, 0.1f);  // not while something else is open
+    Back();
+
+    int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
+    ASSERT_TRUE(RunUntil([this] { return Sees("Skip"); }, 5));
+    Tap("Skip");
+    RunSeconds(0.5);
+    EXPECT_EQ(State(), EInterstitialState::Watched);
+    EXPECT_TRUE(Gems() > gems || Game::MoneyController->MoneyLeftInt() > cash);
+    Keep("An ad was watched");
+    RunSeconds(4);
+    EXPECT_EQ(State(), EInterstitialState::None);
+    Trigger();
+    RunSeconds(1);
+    EXPECT_EQ(State(), EInterstitialState::None);  // the next one is not due yet
+}
+
+TEST_F(InterstitialTest, WhoIsFreeOfAdsSeesNone) {
+    Play();
+    Ads().SegmentationUpdated("Interstitial/soft");
+    Ads().SegmentationUpdated("Hard");
+    EXPECT_EQ(Ads().CurrentMode(), EInterstitialMode::None);
+    Trigger();
+    RunSeconds(0.5);
+    EXPECT_EQ(State(), EInterstitialState::None);
+    Game::AdsController->PurchaseNoAds();
+    Trigger(true);
+    RunSeconds(0.5);
+    EXPECT_EQ(State(), EInterstitialState::None);
+}
+
+}  // namespace
