@@ -105,7 +105,8 @@ void TransportationModulePanel::ShowAll() {
     }
     int arrived = mechanic.RewardIn(Game::CurrentCenter->CenterType());
     availableCash->text = Grouped(mechanic.CashTotalInPreviousCenter());
-    claimButton->Owner().SetActive(arrived > 0);
+    claimButton->SetInteractable(arrived > 0);
+    claimText->Owner().Parent()->SetActive(arrived > 0);
     claimText->text = Grouped(arrived);
     hintText->text = arrived > 0 ? (isMoreComing ? onTheRoad.Localize() : "") : nothing.Localize();
 }
@@ -169,6 +170,8 @@ void CashTransportationScreen::ShowChoice() {
     sendText->text = (worker ? send : who).Localize({{"[name]", name}});
     for (size_t i = 0; i < ratios.size(); i++)
         ratios[i]->alpha = !worker || int(worker->Rarity()) - int(Rarity::Common) == int(i) ? 1 : inactiveAlpha;
+    for (const Weak<UIElement>& panel : agents->CurrentElements())
+        panel->Owner().Find("Chosen")->SetActive(worker && static_cast<CardPanel&>(*panel).Card() == Ref<Card>(worker));
     if (!worker) return;
     chosen->Show(CardShowContext{worker, true});
     whoText->text = carries.Localize({{"[name]", name}});

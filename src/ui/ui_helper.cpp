@@ -32,6 +32,7 @@ std::string UiHelper::StatTitle(Stat stat) { return Config().Of(stat).title.Loca
 std::string UiHelper::Format(Stat stat, float value) {
     if (stat == Stat::Income) return Grouped(value, 2);
     if (stat == Stat::Time && value < 0) return fmt::format("-{}", Format(stat, -value));  // what a help saves
+    if (stat == Stat::Time && value >= 60) return CommonLocalizationKeys::TwoSectionsTime(Seconds(value), false, true);
     if (stat == Stat::Time) return CommonLocalizationKeys::FromTimespan(Seconds(value), true);
     return Plain(value);
 }

@@ -6,6 +6,7 @@
 #include "economy/income.h"
 #include "economy/managers.h"
 #include "economy/money.h"
+#include "engine/system/desktop.h"
 #include "patients/patient_generator.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -82,6 +83,22 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     ComeBackAfter(TimeSpan());
     EXPECT_NEAR(Cash(), cash, 50);
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
+}
+
+// Without time servers the game has only the clock of the machine, and that can be turned.
+TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
+    timeSettings->sources = {TimeSyncSource::Local};
+    PlayAndLeave();
+    for (auto [turn, pays] : {std::pair(-24, false), {365 * 24, true}, {-365 * 24, false}, {365 * 24, false}}) {
+        TurnMachineClock(hours(turn));
+        ComeBackAfter(TimeSpan());
+        Offline().UpdateOfflineValues();
+        int hour = Offline().CalculateTimeSkipCashInHours(1);
+        EXPECT_NEAR(Offline().EffectiveOfflineIncome(), pays ? hour : 0, hour * 0.05) << turn;
+        Find<WelcomeBackScreen>("WelcomeBack").Continue();
+        SaveWith(100);
+    }
+    TurnMachineClock(-hours(364 * 24));
 }
 
 TEST_F(WelcomeBackTest, OneBonusIsPaidAtOnceAndOnlyOne) {

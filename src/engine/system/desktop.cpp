@@ -17,9 +17,12 @@
 #include "engine/flow/loop.h"
 #include "engine/system/files.h"
 
+static TimeSpan turned{};
+void TurnMachineClock(TimeSpan by) { turned += by; }
+
 DateTime MachineTime() {
     auto now = std::chrono::system_clock::now().time_since_epoch();
-    return Date(1970, 1, 1) + std::chrono::duration_cast<TimeSpan>(now);
+    return Date(1970, 1, 1) + std::chrono::duration_cast<TimeSpan>(now) + turned;
 }
 
 double ProgramAge() {

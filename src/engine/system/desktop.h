@@ -6,6 +6,7 @@
 // What we ask of the player's desktop besides a window.
 
 DateTime MachineTime();  // by the machine's own clock, in UTC; the game takes its time from servers where it can
+void TurnMachineClock(TimeSpan by);  // as a player might; for tests
 double ProgramAge();     // seconds since somebody started this program
 bool AnyNetwork();       // some connection besides the machine to itself
 
