@@ -7,6 +7,7 @@
 #include "engine/controls/button.h"
 #include "engine/controls/dropdown.h"
 #include "engine/input/pointer_input.h"
+#include "services/game_event.h"
 #include "ui/gradients.h"
 #include "ui/ui_manager.h"
 #include "world/input_controller.h"
@@ -35,6 +36,10 @@ bool Overlaps(const Rect& target, const Rect& area) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 }  // namespace
+
+void SendShowScreenEventShowHandler::OnShow(UIElement& element, TransitionMode) {
+    QelAnalytics::Log(GameEvent("screen_opened", {{"screen", std::string(NameOf(element.UiElementType()))}}));
+}
 
 void DelayedShowHandler::OnShow(UIElement&, TransitionMode) {
     Prepare();

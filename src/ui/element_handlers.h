@@ -77,6 +77,10 @@ class SimpleHideHandler : public ElementHideHandler {
     void OnHide(UIElement& element, TransitionMode) override { element.Owner().SetActive(false); }
 };
 
+class SendShowScreenEventShowHandler : public ElementShowHandler {  // tells analytics what the player looks at
+    void OnShow(UIElement& element, TransitionMode) override;
+};
+
 class WorldObjectShowHandler : public DelayedShowHandler {  // off at once, on again after the delay
     void Prepare() override { Owner().SetActive(false); }
     void Apply() override { Owner().SetActive(true); }

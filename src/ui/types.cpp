@@ -48,7 +48,7 @@ void RegisterUiTypes() {
                 LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
-    RegisterAll<SimpleShowHandler, SimpleHideHandler, WorldObjectShowHandler, WorldObjectHideHandler,
+    RegisterAll<SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler, WorldObjectHideHandler,
                 WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
                 DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
                 BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
