@@ -10,6 +10,7 @@
 #include "collection/free_card.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
+#include "economy/patron.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
@@ -190,12 +191,25 @@ AutopilotActionResult BuyChest::Act() {
     return Success;
 }
 
+static bool WatchesAd() {  // false: there is none yet
+    AdUnit* ads = AppLovinManager::Rewarded();
+    if (!ads || !ads->IsReady().Value()) return false;
+    Game::AdsController->OnAddViewed();
+    return true;
+}
+
 AutopilotActionResult UseVipCampaign::Act() {
     VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
-    AdUnit* ads = AppLovinManager::Rewarded();
-    if (campaign.IsActive().Value() || !campaign.IsAvailable().Value() || !ads || !ads->IsReady().Value()) return Fail;
-    Game::AdsController->OnAddViewed();
+    if (campaign.IsActive().Value() || !campaign.IsAvailable().Value() || !WatchesAd()) return Fail;
     campaign.OnVideoWatched();
+    return Success;
+}
+
+AutopilotActionResult UsePatron::Act() {
+    auto patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
+    if (!patron || patron->State().Value() != PromotionState::Available || !WatchesAd()) return Fail;
+    patron->OnMakingDecision();
+    patron->OnReward();
     return Success;
 }
 

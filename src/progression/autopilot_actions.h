@@ -62,6 +62,11 @@ class UseVipCampaign : public ActionConfig {
     AutopilotActionResult Act() override;
 };
 
+// Takes what the sponsor offers, likewise.
+class UsePatron : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
 // Moves on to the next center as soon as it is open.
 class Relocate : public ActionConfig {
     AutopilotActionResult Act() override;

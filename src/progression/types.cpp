@@ -17,7 +17,7 @@ void RegisterProgressionTypes() {
     Register<AutopilotConfig>();
     Register<BuildModules>();
     Register<UpgradeFacilities>();
-    RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UseVipCampaign>();
+    RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();
     Register<BuyChest>();
     Register<Relocate>();
     Register<TestAction>();

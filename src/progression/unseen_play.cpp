@@ -7,9 +7,11 @@
 #include <fmt/ranges.h>
 
 #include "agents/builders.h"
+#include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "collection/free_card.h"
+#include "core/util/game_messages.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "economy/price.h"
@@ -52,6 +54,15 @@ float IncomeWithoutGuest(const CenterController& center) {
 class Diary {
 public:
     void Look(const CenterController& center) {
+        if (&center != last) {
+            last = &center;
+            begun.clear();
+            contractNum = 0;
+            news.push_back(center.Settings().title.Localize());
+            outbreaks = Game::MessageBroker.Receive<OutbreakFinishedMessage>().Subscribe([this](const auto& message) {
+                news.push_back(message.result == OutbreakState::PatientsWon ? "outbreak, lost" : "outbreak");
+            });
+        }
         Ref<Contract> contract = ContractsController::ActiveContractOf(center);
         bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available || CanClaim(contract) ||
                       CanHire(center);
@@ -81,8 +92,7 @@ public:
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
         fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
-                   center.MoneyController()->Money().Value(),
-                   IncomeWithoutGuest(center),
+                   center.MoneyController()->Money().Value(), IncomeWithoutGuest(center),
                    center.PatientsFellowship()->PatientsAmount().Value(), center.Cured().Value(), rooms, levels, staff,
                    longestIdle, fmt::join(news, ", "));
         std::fflush(stdout);
@@ -91,10 +101,12 @@ public:
     }
 
 private:
+    const CenterController* last = nullptr;
     std::set<const ModuleController*> begun;
     std::vector<std::string> news;
     int contractNum = 0;
     int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
+    Subscription outbreaks;
 };
 
 }  // namespace
