@@ -68,6 +68,11 @@ int FacilityCollectionPanel::Index(const FacilityMiniPanel& of) const {
     return -1;
 }
 
+SceneObject& FacilityCollectionPanel::Tile(int index) const {
+    bool isThere = index >= 0 && index < int(facilities.size());
+    return (isThere ? miniPanels[index] : tile)->Owner();
+}
+
 void FacilityCollectionPanel::MakeTiles(size_t count) {
     if (miniPanels.empty()) miniPanels.push_back(tile);
     vec2 first = Rect::Of(tile->Owner())->position;

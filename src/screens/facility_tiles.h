@@ -41,6 +41,7 @@ public:
     void Show(FacilitiesModuleController& module, int selectedIndex);
     void SetSelected(int index, bool selected);  // one tile; the others only look at what has become possible
     int Index(const FacilityMiniPanel& of) const;
+    SceneObject& Tile(int index) const;  // the first one if there are not so many
 
 private:
     void MakeTiles(size_t count);

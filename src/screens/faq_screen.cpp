@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/scene/instantiate.h"
 #include "engine/tween/tween.h"
@@ -44,6 +45,7 @@ void FAQScreen::OnStart() {
 
 void FAQScreen::ShowSelf(const UiContext&, TransitionMode) {
     if (!std::exchange(isConstructed, true)) BuildList();
+    Rect::Of(*constructionRoot)->position.y = 0;
     ShowList();
 }
 
@@ -61,6 +63,25 @@ void FAQScreen::ShowList() {
     chapter->SetActive(false);
     list->SetActive(true);
     subtitle->text = LocalizableText("{help.subtitle}").Localize();
+}
+
+Weak<FAQChapterInfoPanel> FAQScreen::FocusOnChapter(int section, int index) {
+    constexpr float speed = 4000;  // units a second
+    ShowList();
+    for (const Weak<FAQChapterInfoPanel>& row : constructionRoot->Below<FAQChapterInfoPanel>(false)) {
+        if (row->SectionIndex() != section || row->ChapterIndex() != index) continue;
+        Rect& page = *Rect::Of(*constructionRoot);
+        page.RebuildLayout();
+        float window = Rect::Of(*list)->Size().y, hidden = std::max(page.Size().y - window, 0.f);
+        float target = std::clamp(-row->Owner().Local().position.y - window / 2, 0.f, hidden);
+        TweenTo<float>(
+            page, [&page] { return page.position.y; }, [&page](float y) { page.position.y = y; }, target,
+            std::abs(page.position.y - target) / speed)
+            ->SetEase(Ease::InOutExpo)
+            ->Play();
+        return row;
+    }
+    return nullptr;
 }
 
 void FAQScreen::OnBackButton() {

@@ -70,6 +70,7 @@ public:
     ::UiElementType UiElementType() const override { return ::UiElementType::FAQScreen; }
     void OnBackButton() override;  // from the chapter to the list first
     void OnChildClick(FAQChapterInfoPanel& panel) override;
+    Weak<FAQChapterInfoPanel> FocusOnChapter(int section, int index);  // in the list; none if there is none
 
 private:
     void OnStart() override;

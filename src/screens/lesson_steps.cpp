@@ -4,8 +4,13 @@
 
 #include "agents/guild_controller.h"
 #include "app/game.h"
+#include "app/time/waiting_states.h"
 #include "modules/facilities_module.h"
+#include "progression/tutorial_objects.h"
+#include "screens/faq_screen.h"
 #include "screens/module_built.h"
+#include "screens/schedule_screen.h"
+#include "ui/radio_buttons.h"
 
 namespace {
 Weak<GameViewScreen> GameView() { return UiManager::Instance()->GetActiveUiElement<GameViewScreen>(); }
@@ -38,6 +43,21 @@ void ShowСuredPanel::Enter(SequenceSSM& machine) {
 void RestrictModuleScreen::Enter(SequenceSSM& machine) {
     if (auto screen = UiManager::Instance()->GetActiveUiElement<ModuleBuiltScreen>()) screen->Restrict(restrictionMode);
     machine.StateCompleted(*this);
+}
+
+void SwitchScheduleToStaffTab::Enter(SequenceSSM& machine) {
+    auto screen = UiManager::Instance()->GetActiveUiElement<ScheduleScreen>();
+    if (!screen) return machine.StateFailed(*this);
+    screen->radioButtons->EmulateClick(1);
+    machine.StateCompleted(*this);
+}
+
+void PrepareFAQScreen::Enter(SequenceSSM& machine) {
+    if (auto screen = UiManager::Instance()->GetActiveUiElement<FAQScreen>())
+        if (Weak<FAQChapterInfoPanel> row = screen->FocusOnChapter(sectionIndex, chapterIndex))
+            if (!row->Owner().Get<TutorialObject>())
+                row->Owner().Add<SeparateCanvasTutorialObject>()->tutorialObjectTag = "faq_chapter";
+    machine.ReplaceState(Make<WaitForFramesState>(2));
 }
 
 void WaitForFacilityUpgrade::PerformState() {

@@ -39,6 +39,21 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
+// Turns the schedule that is open to the day of the staff.
+class SwitchScheduleToStaffTab : public InstantState {
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+
+// Brings a chapter of the help that is open into view, and lets lessons single it out as "faq_chapter".
+class PrepareFAQScreen : public InstantState {
+public:
+    int sectionIndex = 2, chapterIndex = 0;
+    FIELDS(sectionIndex, chapterIndex);
+    void Enter(SequenceSSM& machine) override;
+};
+
 // Until equipment of one of these kinds is raised.
 class WaitForFacilityUpgrade : public InterruptibleState {
 public:

@@ -60,14 +60,21 @@ void SecurityPanel::Refresh() {
         NeedRates own = community.AverageNeedRates();
         for (size_t i = 0; i < rates.size(); i++) rates[i] += own[i];
     }
-    needsRow->SetActive(inhabited > 0);
-    nobodyText->SetActive(inhabited == 0);
     float sharers = float(std::max(inhabited, 1));
+    for (float& rate : rates) rate /= sharers;
+    if (fixedNeeds) rates = *fixedNeeds;
+    needsRow->SetActive(inhabited > 0 || fixedNeeds);
+    nobodyText->SetActive(!needsRow->Active());
     amountText->text = fmt::format("{}/{}", amount, cap);
     curedText->text = fmt::format("{}", cured);
     aggressionText->text = Grouped(aggression / sharers, 2);
     aggressionIndicator->color = Moods().GetColor(aggression / sharers);
-    for (size_t i = 0; i < needs.size(); i++) needs[i]->ShowLevel(rates[i] / sharers);
+    for (size_t i = 0; i < needs.size(); i++) needs[i]->ShowLevel(rates[i]);
+}
+
+void SecurityPanel::FixNeeds(std::optional<NeedRates> rates) {
+    fixedNeeds = rates;
+    if (!sectors.empty()) Refresh();
 }
 
 void SecurityPanel::GoThere() {

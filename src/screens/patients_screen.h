@@ -1,5 +1,6 @@
 #pragma once
 #include "agents/security_level.h"
+#include "patients/needs.h"
 #include "screens/tabbed_screen.h"
 
 class AggressionIndicatorConfig;
@@ -28,6 +29,7 @@ public:
                 curedText, aggressionText, aggressionIndicator, needsRow, nobodyText, needs, builtColor, notBuiltColor,
                 builtHeight, notBuiltHeight);
     void Refresh();
+    void FixNeeds(std::optional<NeedRates> rates);  // shown in a lesson, whatever the patients feel
 
 private:
     void OnStart() override;
@@ -35,6 +37,7 @@ private:
     void OnHide(TransitionMode) override { sectors.clear(); }
     void GoThere();
     std::vector<Ref<SectorController>> sectors;
+    std::optional<NeedRates> fixedNeeds;
 };
 
 // How near the center is to an outbreak.

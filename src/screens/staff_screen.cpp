@@ -66,9 +66,14 @@ void GuildPanel::ShowValues() {
     background->color = isEmpty ? disabledColor : enabledColor;
     portrait->alpha = isEmpty ? 0.5f : 1;
     fireButton->Owner().SetActive(!isEmpty);
-    fireButton->SetInteractable(guild->CanFireSomeone());
+    fireButton->SetInteractable(!tutorialMode && guild->CanFireSomeone());
     fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
-    hireButton->SetBlocked(!guild->IsActive() || regular >= guild->Cap());
+    hireButton->SetBlocked(tutorialMode || !guild->IsActive() || regular >= guild->Cap());
+}
+
+void GuildPanel::SetTutorialMode(bool on) {
+    tutorialMode = on;
+    if (guild) ShowValues();
 }
 
 // ---- the screen

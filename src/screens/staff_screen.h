@@ -40,12 +40,14 @@ public:
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
                 fireButton, fireText, fire, forbidFiring, each, background, portrait, enabledColor, disabledColor,
                 enabledTextColor, disabledTextColor);
+    void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:
     void OnShow(const Ref<GuildController>& guild) override;
     void OnHide(TransitionMode mode) override;
     void ShowValues();
     Ref<GuildController> guild;
+    bool tutorialMode = false;
 };
 
 // Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.

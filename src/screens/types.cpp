@@ -26,6 +26,7 @@
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
 #include "screens/interstitial_panel.h"
+#include "screens/lesson_highlights.h"
 #include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
@@ -151,4 +152,10 @@ void RegisterScreenTypes() {
     Register<RestrictModuleScreen>();
     Register<WaitForFacilityUpgrade>();
     Register<WaitForStaffHired>();
+    Register<SwitchScheduleToStaffTab>();
+    Register<PrepareFAQScreen>();
+
+    Register<NeedProgressTutorialObject>();
+    Register<StaffScreenTutorialObject>();
+    Register<FacilityCollectionTutorialObject>();
 }

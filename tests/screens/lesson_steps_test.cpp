@@ -26,3 +26,66 @@ TEST_F(LessonTest, LeavesOneThingToDo) {
     Tap("Buy");
     EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - price);
 }
+
+TEST_F(LessonTest, LooksUpThingsForThePlayer) {
+    EXPECT_TRUE(SequenceSSM::CreateAndRun({Make<SwitchScheduleToStaffTab>()})->IsFailed());  // it is not open
+    Manager().ShowUiElement(UiElementType::Schedule);
+    Wait(0.5);
+    EXPECT_TRUE(SequenceSSM::CreateAndRun({Make<SwitchScheduleToStaffTab>()})->IsCompleted());
+    EXPECT_TRUE(Sees("The staff's day"));
+    Manager().HideUiElement(UiElementType::Schedule);
+    Wait(0.5);
+
+    Manager().ShowUiElement(UiElementType::FAQScreen);
+    Wait(0.5);
+    Ref<PrepareFAQScreen> prepare = Make<PrepareFAQScreen>();
+    prepare->sectionIndex = 3;
+    prepare->chapterIndex = 1;
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({prepare});
+    Wait(1);
+    EXPECT_TRUE(lesson->IsCompleted());
+    auto lit = TutorialManager::GetTutorialObjects("faq_chapter");
+    ASSERT_EQ(lit.size(), 1u);
+    TutorialManager::Enable("faq_chapter", -1);
+    Wait(0.2);
+    Keep("Lesson help");
+    EXPECT_TRUE(Sees(lit.front()->Owner().Get<FAQChapterInfoPanel>()->title->text));
+    TutorialManager::DisableAll();
+}
+
+TEST_F(LessonTest, SinglesOutPartsOfScreens) {
+    Manager().ShowUiElement(UiElementType::Patients);
+    Wait(0.5);
+    TutorialManager::Enable("hygiene", -1);
+    Wait(3.5);  // the screen refreshes what it shows
+    Keep("Lesson hygiene");
+    EXPECT_TRUE(Sees("30"));
+    TutorialManager::DisableAll();
+    Wait(0.1);
+    EXPECT_FALSE(Sees("30"));
+    Manager().HideUiElement(UiElementType::Patients);
+    Wait(0.5);
+
+    Manager().ShowUiElement(UiElementType::Staff);
+    Wait(0.5);
+    auto canHire = [&](AgentType type) {
+        for (const Weak<GuildPanel>& panel : Manager().GetActiveUiElement<StaffScreen>()->Owner().Below<GuildPanel>(true))
+            if (panel->agentType == type) return !panel->hireButton->IsBlocked();
+        return false;
+    };
+    bool before = canHire(AgentType::Orderly);
+    TutorialManager::Enable("scientists", -1);
+    EXPECT_FALSE(canHire(AgentType::Orderly));
+    TutorialManager::DisableAll();
+    EXPECT_EQ(canHire(AgentType::Orderly), before);
+    Manager().HideUiElement(UiElementType::Staff);
+    Wait(0.5);
+
+    Room("Laboratory").ForceBuild();
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(&Room("Laboratory")));
+    Wait(0.5);
+    TutorialManager::Enable("equipment", 2);
+    Wait(0.2);
+    Keep("Lesson equipment");
+    TutorialManager::DisableAll();
+}
