@@ -54,6 +54,7 @@ void App::RegisterTypes() {
     RegisterType<GameState>();
     RegisterType<GameInstanceController>();
     RegisterType<GameInstanceComponent>();
+    RegisterType<GameInstanceSettings>();
     RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     RegisterType<ExistingSpecialPatientsComponent>();

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "collection/card_collection.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
@@ -77,9 +78,8 @@ void ZeroCuredRewardPanel::OnShow(const Ref<CenterController>& center) {
     const CardData& reward = mechanic->CardData();
     Ref<Card> card = Game::Cards->GetCard(reward.cardId);
     ShowAfter(*cardPanel, card, reward.shards);
-    descriptionText->text =
-        description.Localize({{"[morlows]", fmt::format("{}", mechanic->CuredRequired())},
-                              {"[cards]", fmt::format("<color=#FFF500>{}</color>", reward.shards)}});
+    rewardText->text = fmt::format("{} × {}", card->Config().title.Localize(), reward.shards);
+    descriptionText->text = description.Localize({{"[morlows]", Grouped(mechanic->CuredRequired())}});
     untilPurge += cardButton->OnClick().Subscribe([card] {
         UiManager::Instance()->ShowUiElement(UiElementType::CardInfoPopup, CardShowContext{card, true});
     });

@@ -53,9 +53,9 @@ class ZeroCuredRewardPanel : public ElementOf<Ref<CenterController>> {
 public:
     Weak<CardPanel> cardPanel;
     Weak<Button> cardButton;  // tells what the card does
-    Weak<Label> descriptionText;
+    Weak<Label> rewardText, descriptionText;
     LocalizableText description;
-    MORE_FIELDS(UIElement, cardPanel, cardButton, descriptionText, description);
+    MORE_FIELDS(UIElement, cardPanel, cardButton, rewardText, descriptionText, description);
 
 private:
     void OnShow(const Ref<CenterController>& center) override;

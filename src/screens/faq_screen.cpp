@@ -7,21 +7,7 @@
 #include "engine/controls/button.h"
 #include "engine/scene/instantiate.h"
 #include "engine/tween/tween.h"
-#include "services/analytics.h"
-#include "services/game_parameters.h"
-
-namespace {
-struct FAQChapterOpenedEvent final : IAnalyticsEvent {
-    FAQChapterOpenedEvent(int section, int chapter) : section(section), chapter(chapter) {}
-    std::string ID() const override { return "faq_chapter_opened"; }
-    void FillParameters(IEventParameters& parameters) const override {
-        QelAnalytics::AppendGlobalParameters(parameters);
-        parameters.Add("section", section);
-        parameters.Add("chapter", chapter);
-    }
-    int section, chapter;  // from 1
-};
-}  // namespace
+#include "services/game_event.h"
 
 // ---- the list
 
@@ -97,7 +83,8 @@ void FAQScreen::OnChildClick(FAQChapterInfoPanel& panel) {
     list->SetActive(false);
     chapter->SetActive(true);
     ShowChapter();
-    QelAnalytics::Log(FAQChapterOpenedEvent(sectionIndex + 1, chapterIndex + 1));
+    QelAnalytics::Log(
+        GameEvent("faq_chapter_opened", {{"section", sectionIndex + 1}, {"chapter", chapterIndex + 1}}));
 }
 
 void FAQScreen::Step(int by) {
@@ -120,9 +107,22 @@ void FAQScreen::ShowChapter() {
         pieces.push_back(Instantiate(from->Root(), {.parent = &*chapterRoot}));
         if (!piece.custom) pieces.back()->Get<Label>()->text = piece.text.Localize();
     }
+    ShowWhetherThereIsMore();
     if (fading) fading->Pause();
     contentGroup->alpha = 0;
     fading = TweenTo<float>(
         *this, [this] { return contentGroup->alpha; }, [this](float alpha) { contentGroup->alpha = alpha; }, 1, 0.3f);
     fading->Play();
+}
+
+void FAQScreen::ShowWhetherThereIsMore() {
+    page->RebuildLayout();
+    page->position.y = 0;
+    bool scrolls = page->Size().y > Rect::Of(*page->Owner().Parent())->Size().y;
+    more->SetActive(scrolls);
+    if (!scrolls) return;
+    Rect& sign = *Rect::Of(*more);
+    if (!nodding)
+        nodding = TweenTo(sign, &Rect::position, sign.position - vec2(0, 10), 0.15f)->SetLoops(2, true)->SetDelay(0.3f);
+    nodding->Restart();
 }

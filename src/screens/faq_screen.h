@@ -8,6 +8,7 @@ class Button;
 class CanvasGroup;
 class Image;
 class Label;
+class Rect;
 class Sprite;
 class Tween;
 
@@ -59,12 +60,14 @@ public:
     TemplateOf<FAQChapterInfoPanel> chapterInfoTemplate;
     Weak<SceneObject> list, constructionRoot;  // the list, and where its rows hang
     Weak<SceneObject> chapter, chapterRoot;    // the open one, and where its texts hang
+    Weak<Rect> page;                           // all of it: one may have to scroll
+    Weak<SceneObject> more;                    // says so
     Weak<CanvasGroup> contentGroup;
     Weak<Label> subtitle, title, chapterCounter;
     Weak<Image> picture, plate;
     Weak<::Button> close, previous, next;
     MORE_FIELDS(GenericUIScreen, rootConfig, sectionTitleTemplate, textTemplate, chapterInfoTemplate, list,
-                constructionRoot, chapter, chapterRoot, contentGroup, subtitle, title, chapterCounter, picture, plate,
+                constructionRoot, chapter, chapterRoot, page, more, contentGroup, subtitle, title, chapterCounter, picture, plate,
                 close, previous, next);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::FAQScreen; }
@@ -80,8 +83,9 @@ private:
     void ShowList();
     void Step(int by);  // round and round in the section
     void ShowChapter();
+    void ShowWhetherThereIsMore();
     bool isConstructed = false;
     int sectionIndex = 0, chapterIndex = 0;
     std::vector<Weak<SceneObject>> pieces;
-    Ref<Tween> fading;
+    Ref<Tween> fading, nodding;
 };

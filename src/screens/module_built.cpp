@@ -12,6 +12,7 @@
 #include "modules/modules_extensions.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
+#include "screens/room_panels.h"
 #include "screens/room_view.h"
 #include "screens/stat_widgets.h"
 #include "services/interstitial_message.h"
@@ -57,9 +58,7 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     selectedIndex = 0;
     selected = equipment.empty() ? nullptr : Ref(equipment.front().Get());
     SetInfoState(!selected);  // which is all that there is to say about a room without equipment
-    close_info_button->Owner().SetActive(bool(selected));
-    ShowProgress();
-    if (!selected) return moduleHeaderPanel->Show(*module, nullptr);
+    if (!selected) return;
     ShowPanels();
     facilityCollectionPanel->Show(*module, selectedIndex);
 }
@@ -79,6 +78,7 @@ void ModuleBuiltScreen::HideSelf(TransitionMode) {
     Owner().Get<RoomView>()->End();
     if (selected) Highlight(false);
     facilityPanel->Hide();
+    infoStatePanel->Hide();
     selected = nullptr;
     module = nullptr;
 }
@@ -102,9 +102,9 @@ void ModuleBuiltScreen::ShowPanels() {
 }
 
 void ModuleBuiltScreen::ShowProgress() {
-    bool isDone = selected && module->FacilitiesRate() >= 1;
-    allDone->SetActive(isDone);
-    facilitiesProgress->Owner().Parent()->SetActive(selected && !isDone);
+    bool isSeen = selected && !infoStatePanel->IsShowing(), isDone = module->FacilitiesRate() >= 1;
+    allDone->SetActive(isSeen && isDone);
+    facilitiesProgress->Owner().Parent()->SetActive(isSeen && !isDone);
     facilitiesProgress->SetValue(module->FacilitiesRate());
     facilitiesProgressText->text = fmt::format("{}%", ToInt(module->FacilitiesRate() * 100));
 }
@@ -165,13 +165,17 @@ void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
 }
 
 void ModuleBuiltScreen::OnBackButton() {
-    if (selected && infoStatePanel->Active()) SetInfoState(false);
+    if (selected && infoStatePanel->IsShowing()) SetInfoState(false);
     else Hide();
 }
 
 void ModuleBuiltScreen::SetInfoState(bool on) {
-    infoStatePanel->SetActive(on);
+    if (on) infoStatePanel->Show(module);
+    else infoStatePanel->Hide();
     normalState->SetActive(!on);
     info_button->Owner().SetActive(!on);
-    if (on) infoText->text = module->ModuleDetailedDescription();
+    close_info_button->Owner().SetActive(on && selected);
+    if (selected) Highlight(!on);
+    moduleHeaderPanel->Show(*module, on ? nullptr : selected.Get());
+    ShowProgress();
 }

@@ -11,6 +11,7 @@ class FacilityMiniPanel;
 class FacilityPanel;
 class Label;
 class Material;
+class ModuleInfoPanel;
 class ProgressBar;
 class StatInfoGroup;
 class TapGuard;
@@ -45,13 +46,12 @@ public:
     Ref<Material> buildMaterial, selectedMaterial;
     Ref<Template> frame;  // of one unit; stretched around what is chosen
     Weak<Button> previousButton, nextButton, info_button, close_info_button;
-    Weak<SceneObject> normalState, infoStatePanel;
+    Weak<SceneObject> normalState;
+    Weak<ModuleInfoPanel> infoStatePanel;
     Weak<TapGuard> guard;  // of the buttons
-    Weak<Label> infoText;
     MORE_FIELDS(UiElementsRoot, elementType, moduleHeaderPanel, facilityPanel, facilityCollectionPanel,
                 facilitiesProgress, facilitiesProgressText, allDone, buildMaterial, selectedMaterial, frame,
-                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, infoText,
-                guard);
+                previousButton, nextButton, info_button, close_info_button, normalState, infoStatePanel, guard);
 
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;

@@ -66,7 +66,7 @@ void SecurityPanel::Refresh() {
     needsRow->SetActive(inhabited > 0 || fixedNeeds);
     nobodyText->SetActive(!needsRow->Active());
     amountText->text = fmt::format("{}/{}", amount, cap);
-    curedText->text = fmt::format("{}", cured);
+    curedText->text = Grouped(cured);
     aggressionText->text = Grouped(aggression / sharers, 2);
     aggressionIndicator->color = Moods().GetColor(aggression / sharers);
     for (size_t i = 0; i < needs.size(); i++) needs[i]->ShowLevel(rates[i]);
@@ -122,11 +122,15 @@ void RegularPatientsPanel::Refresh() {
 
 void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
     TabbedScreen::ShowSelf(context, mode);
-    const Ref<PatientsFellowship>& patients = Game::CurrentCenter->PatientsFellowship();
-    untilPurge += patients->PatientsAmount().Subscribe([this, patients](int amount) {
-        bedsText->text =
-            LocalizableText("{patients.beds}")
-                .Localize({{"[amount]", std::to_string(amount)}, {"[limit]", std::to_string(patients->PatientsCap())}});
-        specialText->text = SpecialPatientsPanel::CountText();
-    });
+    untilPurge += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { ShowBeds(); });
+    untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
+        [this] { untilPurge += AfterFrames(1, [this] { ShowBeds(); }); });
+}
+
+void PatientsScreen::ShowBeds() {
+    const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    bedsText->text = LocalizableText("{patients.beds}")
+                         .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
+                                    {"[limit]", std::to_string(patients.PatientsCap())}});
+    specialText->text = SpecialPatientsPanel::CountText();
 }

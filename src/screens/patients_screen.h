@@ -70,4 +70,5 @@ public:
 
 private:
     void ShowSelf(const UiContext& context, TransitionMode mode) override;
+    void ShowBeds();
 };

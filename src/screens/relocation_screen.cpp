@@ -5,11 +5,18 @@
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
+#include "collection/zero_cured.h"
+#include "core/ecs/dimension.h"
+#include "core/shell.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
+#include "services/game_event.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
@@ -19,6 +26,7 @@ void CenterPanel::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] {
         if (center) App::GameCycleController->SwitchToCenter(center->CenterType());
     });
+    untilDestroyed += infoButton->OnClick().Subscribe([this] { ShowInfo(); });
 }
 
 void CenterPanel::OnShow(const Ref<CenterController>& shown) {
@@ -38,6 +46,7 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
 
     youAreHereState->SetActive(isHere);
     button->Owner().SetActive(!isHere);
+    ShowAlarm();
     auto refresh = [this] {
         ShowStatus();
         ShowWay();
@@ -58,6 +67,21 @@ void CenterPanel::ShowWay() {
     buttonText->text = LocalizableText(isOutbreak && !isLocked ? "{hospitals.no_travel}" : text).Localize();
 }
 
+void CenterPanel::ShowAlarm() {
+    const Ref<ZeroCuredMechanic>& reward = center->ZeroCuredMechanic();
+    zeroCuredAlarm->SetActive(reward && !reward->IsRewardReviewed());
+}
+
+void CenterPanel::ShowInfo() {
+    if (!center) return;
+    ChildClick(*this, Owner());
+    const Ref<ZeroCuredMechanic>& reward = center->ZeroCuredMechanic();
+    if (!reward) return;
+    QelAnalytics::Log(GameEvent("cured_info_popup", {{"context", reward->IsRewardReviewed() ? "no_alarm" : "alarm"}}));
+    reward->Reviewed();
+    ShowAlarm();
+}
+
 // How long it goes on earning without the player.
 void CenterPanel::ShowStatus() {
     bool isLocked = center->Status() == CenterStatus::Locked;
@@ -76,15 +100,57 @@ void CenterPanel::SetStatus(bool isOpen, const std::string& text) {
     statusText->text = text;
 }
 
+// ---- what it has achieved
+
+void CommunityPanel::Show(int amount, int points) {
+    curedAmount->text = Grouped(amount);
+    curedPoints->text = Grouped(points);
+}
+
+void CenterInfoPopup::OnShow(const Ref<CenterController>& center) {
+    picture.LoadImmediate(center->Settings().picture);
+    title->text = center->Settings().title.Localize();
+    zeroCuredRewardPanel->Show(center);
+    panel->SetSize(Axis::Y, zeroCuredRewardPanel->Owner().Active() ? height : heightWithoutReward);
+    untilPurge += center->Cured().Subscribe([this, center](int points) {
+        totalCuredPoints->text = Grouped(points);
+        ShowCommunities(*center);
+    });
+}
+
+// Its rooms may sleep, or not be there yet: the save knows.
+void CenterInfoPopup::ShowCommunities(const CenterController& center) {
+    std::vector<int> amounts(communities.size()), points(communities.size());
+    if (Ref<Dimension> rooms = Shell::GetDimension(center.BoundedDimension()))
+        for (const Ref<Entity>& sector : rooms->GetEntitiesByType(SectorController::ClassAlias)) {
+            auto settings = sector->GetComponent<PatientsComponent>();
+            auto status = sector->GetComponent<CommunityStatusComponent>();
+            if (!settings || !status) continue;
+            amounts.at(size_t(settings->securityLevel)) += status->curedAmount;
+            points.at(size_t(settings->securityLevel)) += status->curedAmount * settings->pointsFactor;
+        }
+    for (size_t level = 0; level < communities.size(); level++) communities[level]->Show(amounts[level], points[level]);
+}
+
+void CenterInfoPopup::OnHide(TransitionMode mode) {
+    picture.Purge();
+    zeroCuredRewardPanel->Hide(mode);
+}
+
 // ---- the screen
 
-void RelocationScreen::ShowSelf(const UiContext&, TransitionMode mode) {
+void RelocationScreen::ShowSelf(const UiContext&, TransitionMode) {
+    ShowCenters();
+    untilPurge += Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe([this] { ShowCenters(); });
+}
+
+void RelocationScreen::ShowCenters() {
     int openCenters = 0;
     for (size_t i = 0; i < centers.size(); i++) {
         Weak<CenterController> center = Game::GetCenter(CenterType(int(CenterType::Center1) + int(i)));
         centers[i]->Owner().SetActive(bool(center));
         if (!center) continue;
-        centers[i]->Show(Ref<CenterController>(center.Get()), mode);
+        centers[i]->Show(Ref<CenterController>(center.Get()));
         openCenters += center->Status() != CenterStatus::Locked;
     }
     subtitle->text =
@@ -93,5 +159,13 @@ void RelocationScreen::ShowSelf(const UiContext&, TransitionMode mode) {
 }
 
 void RelocationScreen::HideSelf(TransitionMode mode) {
+    if (centerPopup) centerPopup->Hide(mode);
     for (const Weak<CenterPanel>& panel : centers) panel->Hide(mode);
+}
+
+void RelocationScreen::OnChildClick(CenterPanel& panel) {
+    UiCommand::FromInfo(popupInfo, panel.Center())
+        ->PerformCondition([this] { return !centerPopup || !centerPopup->IsShowing(); })  // after a second tap
+        ->Callback([this](UIElement* popup) { centerPopup = popup; })
+        ->EnqueueCommand(OnPurge());
 }

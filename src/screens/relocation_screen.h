@@ -1,11 +1,13 @@
 #pragma once
 #include "app/localization/localizable_text.h"
+#include "ui/child_click.h"
 #include "ui/sprite_loader.h"
-#include "ui/ui_element.h"
+#include "ui/ui_manager.h"
 
 class Button;
 class CenterController;
 class Label;
+class Rect;
 
 // A hospital: whether one can go there, how long it still earns without the player, and how many it has cured.
 class CenterPanel : public ElementOf<Ref<CenterController>> {
@@ -22,11 +24,15 @@ public:
     Weak<SceneObject> youAreHereState;
     Weak<::Button> button;
     Weak<Label> buttonText;
+    Weak<::Button> infoButton;           // tells who was cured here: a click of the panel
+    Weak<SceneObject> zeroCuredAlarm;    // there is a reward that the player has not heard of
     Color open = White, closed = White;  // of the status
     Color unlockedColor = White, lockedColor = White;
     MORE_FIELDS(UIElement, background, centerPicture, nameText, descriptionText, status, statusBackground, lockPicture,
                 statusText, lockLocked, lockUnlocked, unlockedState, lockedState, curedText, previousText,
-                youAreHereState, button, buttonText, open, closed, unlockedColor, lockedColor);
+                youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed, unlockedColor,
+                lockedColor);
+    const Ref<CenterController>& Center() const { return center; }  // none while it is hidden
 
 private:
     void OnStart() override;
@@ -34,19 +40,51 @@ private:
     void OnHide(TransitionMode) override;
     void ShowStatus();
     void ShowWay();
+    void ShowInfo();
+    void ShowAlarm();
     void SetStatus(bool isOpen, const std::string& text);
     Ref<CenterController> center;
 };
 
+// Who was cured under one level of security, and what that counts.
+class CommunityPanel : public Behaviour {
+public:
+    Weak<Label> curedAmount, curedPoints;
+    FIELDS(curedAmount, curedPoints);
+    void Show(int amount, int points);
+};
+
+// What a hospital has achieved so far.
+class CenterInfoPopup : public ElementOf<Ref<CenterController>> {
+public:
+    SpriteLoader picture;
+    Weak<Label> title, totalCuredPoints;
+    std::vector<Weak<CommunityPanel>> communities;  // for each level
+    Weak<UIElement> zeroCuredRewardPanel;
+    Weak<Rect> panel;
+    float height = 1010, heightWithoutReward = 800;
+    MORE_FIELDS(UIElement, picture, title, totalCuredPoints, communities, zeroCuredRewardPanel, panel, height,
+                heightWithoutReward);
+
+private:
+    void OnShow(const Ref<CenterController>& center) override;
+    void OnHide(TransitionMode mode) override;
+    void ShowCommunities(const CenterController& center);
+};
+
 // All hospitals, and the way from one to another.
-class RelocationScreen : public GenericUIScreen {
+class RelocationScreen : public GenericUIScreen, public IChildClickHandler<CenterPanel> {
 public:
     std::vector<Weak<CenterPanel>> centers;  // in their order
     Weak<Label> subtitle;
-    MORE_FIELDS(GenericUIScreen, centers, subtitle);
+    UiElementInfo popupInfo;  // tells more about one of them
+    MORE_FIELDS(GenericUIScreen, centers, subtitle, popupInfo);
     ::UiElementType UiElementType() const override { return ::UiElementType::Relocation; }
+    void OnChildClick(CenterPanel& panel) override;
 
 private:
     void ShowSelf(const UiContext&, TransitionMode) override;
     void HideSelf(TransitionMode mode) override;
+    void ShowCenters();
+    Weak<UIElement> centerPopup;
 };

@@ -17,6 +17,27 @@
 
 using DateTimeExtensions::ToClock;
 
+static Ref<ScheduleController> PatientsSchedule() {
+    const auto& sectors = Game::CurrentCenter->Sectors();
+    return sectors.empty() ? nullptr : sectors.front()->PatientsCommunity()->Schedule();
+}
+
+std::vector<SchedulePhaseInfo> PatientsPhases() {
+    Ref<ScheduleController> schedule = PatientsSchedule();
+    if (!schedule) return {};
+    std::vector<SchedulePhaseInfo> phases = schedule->Phases();
+    phases.insert(phases.end(), schedule->FakePhases().begin(), schedule->FakePhases().end());
+    return phases;
+}
+
+std::vector<SchedulePhaseInfo> StaffPhases() {
+    std::vector<SchedulePhaseInfo> phases;
+    for (const Ref<GuildController>& guild : Game::CurrentCenter->StaffController()->ActiveGuilds())
+        if (const Ref<ScheduleController>& schedule = guild->Schedule())
+            phases.insert(phases.end(), schedule->Phases().begin(), schedule->Phases().end());
+    return phases;
+}
+
 // ---- a phase
 
 void PhasePanel::OnShow(const SchedulePhaseInfo& phase) {
@@ -48,12 +69,9 @@ void PhasesPanel::OnHide(TransitionMode mode) {
 }
 
 void PatientsSchedulePanel::OnShow(const UiContext&, TransitionMode) {
-    const auto& sectors = Game::CurrentCenter->Sectors();
-    Ref<ScheduleController> schedule = sectors.empty() ? nullptr : sectors.front()->PatientsCommunity()->Schedule();
-    if (!schedule) return ShowPhases({});
-    std::vector<SchedulePhaseInfo> phases = schedule->Phases();
-    phases.insert(phases.end(), schedule->FakePhases().begin(), schedule->FakePhases().end());
-    ShowPhases(std::move(phases));
+    ShowPhases(PatientsPhases());
+    Ref<ScheduleController> schedule = PatientsSchedule();
+    if (!schedule) return;
 
     // Between two phases is a minute of rest, in which the last one stays.
     untilPurge += schedule->ActiveInfo().Subscribe([this](const std::optional<SchedulePhaseInfo>& info) {
@@ -76,13 +94,7 @@ void PatientsSchedulePanel::ShowTime() {
     if (running) activePhaseProgress->SetValue(running->Progress(now));
 }
 
-void StaffSchedulePanel::OnShow(const UiContext&, TransitionMode) {
-    std::vector<SchedulePhaseInfo> phases;
-    for (const Ref<GuildController>& guild : Game::CurrentCenter->StaffController()->ActiveGuilds())
-        if (const Ref<ScheduleController>& schedule = guild->Schedule())
-            phases.insert(phases.end(), schedule->Phases().begin(), schedule->Phases().end());
-    ShowPhases(std::move(phases));
-}
+void StaffSchedulePanel::OnShow(const UiContext&, TransitionMode) { ShowPhases(StaffPhases()); }
 
 // ---- the screen
 

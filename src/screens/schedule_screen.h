@@ -6,6 +6,10 @@ class Image;
 class Label;
 class ProgressBar;
 
+// What the patients of the current center do in the course of a day, and its staff.
+std::vector<SchedulePhaseInfo> PatientsPhases();
+std::vector<SchedulePhaseInfo> StaffPhases();
+
 // A phase of the day, with its hours.
 class PhasePanel : public ElementOf<SchedulePhaseInfo> {
 public:

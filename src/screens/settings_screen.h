@@ -1,17 +1,39 @@
 #pragma once
-#include "ui/ui_element.h"
+#include "app/localization/localizable_text.h"
+#include "screens/tabbed_screen.h"
 
+class Button;
+class Label;
 class Toggle;
 
-// Music, sounds and the language.
-class SettingsScreen : public GenericUIScreen {
+// Music, sounds, the language, and what belongs to this player.
+class SettingsScreen : public TabbedScreen {
 public:
     Weak<Toggle> musicButton, sfxButton;
-    MORE_FIELDS(GenericUIScreen, musicButton, sfxButton);
+    Weak<SceneObject> paymentPanel;  // for those who can choose
+    Weak<RadioButtonsGroup> payment;  // in the order of `PaymentType`
+    Weak<SceneObject> restorePanel;   // where there is a shop
+    Weak<::Button> restorePurchasesButton;
+    LocalizableText titleRestored, somethingRestored, nothingRestored;
+    MORE_FIELDS(TabbedScreen, musicButton, sfxButton, paymentPanel, payment, restorePanel, restorePurchasesButton,
+                titleRestored, somethingRestored, nothingRestored);
     ::UiElementType UiElementType() const override { return ::UiElementType::Settings; }
 
 private:
     void OnStart() override;
-    void ShowSelf(const UiContext&, TransitionMode) override;
-    void HideSelf(TransitionMode) override {}
+    void ShowSelf(const UiContext& context, TransitionMode mode) override;
+    void ShowShop();
+    Task<> RestorePurchases();
+};
+
+// The number of his game, which support asks for.
+class UserIdPanel : public UIElement {
+public:
+    Weak<Label> text, act;
+    Weak<::Button> button;
+    LocalizableText copy, copied;
+    MORE_FIELDS(UIElement, text, act, button, copy, copied);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
 };

@@ -38,17 +38,21 @@ void StatsMainPanel::OnShow(const UiContext&, TransitionMode) {
     FollowSupply(untilPurge, center.Energy(), energyText, enoughColor, shortColor);
     FollowSupply(untilPurge, center.Water(), waterText, enoughColor, shortColor);
 
-    const Ref<StaffController>& staff = center.StaffController();
-    untilPurge += staff->TotalStaff().Subscribe([this, staff](int total) {
-        staffText->text = std::to_string(total);
-        staffCapText->text = fmt::format("/{}", staff->TotalCap());
-    });
-    const Ref<PatientsFellowship>& patients = center.PatientsFellowship();
-    untilPurge += patients->PatientsAmount().Subscribe([this, patients](int amount) {
-        patientsText->text = std::to_string(amount);
-        patientsCapText->text = fmt::format("/{}", patients->PatientsCap());
+    untilPurge += center.StaffController()->TotalStaff().Subscribe([this] { ShowPeople(); });
+    untilPurge += center.PatientsFellowship()->PatientsAmount().Subscribe([this] { ShowPeople(); });
+    untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this] {
+        untilPurge += AfterFrames(1, [this] { ShowPeople(); });  // with the places there
     });
     untilPurge += center.IncomeAndExpensesController()->EffectiveBalance().Subscribe([this] { ShowMoney(); });
+}
+
+void StatsMainPanel::ShowPeople() {
+    const StaffController& staff = *Game::CurrentCenter->StaffController();
+    staffText->text = std::to_string(staff.TotalStaff().Value());
+    staffCapText->text = fmt::format("/{}", staff.TotalCap());
+    const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    patientsText->text = std::to_string(patients.PatientsAmount().Value());
+    patientsCapText->text = fmt::format("/{}", patients.PatientsCap());
 }
 
 void StatsMainPanel::ShowMoney() {
@@ -78,6 +82,8 @@ void StatsSectorsPanel::OnStart() {
 void StatsSectorsPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge +=
         Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this] { ShowSectors(); });
+    untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
+        [this] { untilPurge += AfterFrames(1, [this] { ShowSectors(); }); });
 }
 
 void StatsSectorsPanel::ShowSectors() {

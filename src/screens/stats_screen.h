@@ -40,6 +40,7 @@ private:
     void OnStart() override;
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowMoney();
+    void ShowPeople();
 };
 
 // What the sectors under one level of security bring each hour.

@@ -1,5 +1,6 @@
 #include "screens/types.h"
 
+#include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
@@ -15,6 +16,7 @@
 #include "engine/world/material.h"
 #include "modules/facilities_view.h"
 #include "modules/module_controller.h"
+#include "modules/portions.h"
 #include "modules/progress_effect.h"
 #include "modules/sector.h"
 #include "screens/contracts_screen.h"
@@ -34,8 +36,10 @@
 #include "screens/notifications.h"
 #include "screens/outbreak_panels.h"
 #include "screens/patients_screen.h"
+#include "screens/payment_choice.h"
 #include "screens/quit_game.h"
 #include "screens/relocation_screen.h"
+#include "screens/room_panels.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
 #include "screens/schedule_screen.h"
@@ -64,7 +68,7 @@ void RegisterScreenTypes() {
     Register<AboutTimePanel>();
     Register<WelcomeOfferPanel>();
     Register<WelcomeBackScreen>();
-    Register<SettingsScreen>();
+    RegisterAll<SettingsScreen, UserIdPanel, PaymentProcessorSelectionPopup>();
 
     Register<GameViewScreen>();
     Register<MoneyPanel>();
@@ -105,6 +109,8 @@ void RegisterScreenTypes() {
     Register<FacilityCollectionPanel>();
     Register<FacilityPanel>();
     Register<ModuleBuiltScreen>();
+    RegisterAll<ModuleInfoPanel, RoomPhasesPanel, AdditionalModulePanel, OrderliesSkillsPanel, ForcesBalancePanel,
+                SectorPatientsStatsPanel>();
 
     Register<StaffScreen>();
     Register<GuildPanel>();
@@ -137,6 +143,8 @@ void RegisterScreenTypes() {
 
     Register<RelocationScreen>();
     Register<CenterPanel>();
+    Register<CenterInfoPopup>();
+    Register<CommunityPanel>();
 
     Register<StatsScreen>();
     Register<StatsMainPanel>();

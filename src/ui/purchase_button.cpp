@@ -3,7 +3,7 @@
 #include "core/library/services_registry.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "services/purchasing.h"
+#include "screens/payment_choice.h"
 #include "ui/rich_text.h"
 
 void PurchaseButton::OnShow(const std::string& productId) {
@@ -13,7 +13,11 @@ void PurchaseButton::OnShow(const std::string& productId) {
     ShowState();
     if (!isSold) return;
     price->text = CurrencyHelper::GetLocalizedString(price->font.Get(), product);
-    untilPurge += Owner().Get<Button>()->OnClick().Subscribe([shop, productId] { shop->InitiatePurchase(productId); });
+    untilPurge += Owner().Get<Button>()->OnClick().Subscribe([shop, productId, currency = product.currency] {
+        auto buy = [shop, productId] { shop->InitiatePurchase(productId); };
+        if (currency == "RUB") PaymentChoice::TryAsk(buy);
+        else buy();
+    });
 }
 
 void PurchaseButton::SetBlocked(bool on) {

@@ -1,6 +1,12 @@
 #include "screens/lesson_steps.h"
+
+#include "engine/canvas/label.h"
+#include "progression/tutorial_objects.h"
+#include "screens/faq_screen.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
+#include "screens/staff_screen.h"
+#include "ui/resource_buttons.h"
 
 using LessonTest = HospitalTest;
 

@@ -1,4 +1,5 @@
 #include "agents/brain.h"
+#include "collection/zero_cured.h"
 #include "economy/income.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
@@ -113,6 +114,11 @@ TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
     Keep("Hospitals");
     EXPECT_TRUE(Sees("You are here"));
     EXPECT_TRUE(Sees("Quiet Valley"));
+    Tap("Info");
+    Wait(1);
+    Keep("Hospitals info");
+    EXPECT_TRUE(Sees("cured so far"));
+    EXPECT_TRUE(center->ZeroCuredMechanic()->IsRewardReviewed());
 }
 
 TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {
@@ -134,4 +140,36 @@ TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {
     Back();
     Wait(0.5);
     EXPECT_FALSE(Sees("When they get angry"));
+}
+
+TEST_F(MenusTest, RoomsTellWhatTheyGiveAndWhen) {
+    struct Case {
+        std::string room;
+        std::vector<std::string> says;
+    };
+    for (const auto& [room, says] : std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "20", "03:00", "15:30"}},
+                                                      {"Laboratory", {"A dose gives", "Health"}},
+                                                      {"OrderliesRoom", {"What an orderly can do", "Damage", "40", "× 2"}}}) {
+        SCOPED_TRACE(room);
+        if (!Room(room).IsBuilt()) Room(room).ForceBuild();
+        Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(&Room(room)));
+        Wait(0.5);
+        Tap("Info");
+        Wait(0.8);
+        Keep("Room info " + room);
+        for (const std::string& text : says) EXPECT_TRUE(Sees(text)) << text;
+        Tap("InfoOpen");  // the same key
+        Wait(0.2);
+        EXPECT_FALSE(Sees(says.front()));
+    }
+    Tap("Info");
+    Tap("Close");
+    Wait(0.5);
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, center->GetBuiltModules(ModuleType::Cell).front());
+    Wait(0.5);
+    Tap("Info");
+    Wait(0.8);
+    Keep("Room info ward");
+    EXPECT_TRUE(Sees("The day in here"));
+    EXPECT_FALSE(Sees("What an orderly can do"));
 }

@@ -1,5 +1,9 @@
+#include "core/library/services_registry.h"
+#include "engine/flow/task.h"
+#include "engine/system/preferences.h"
 #include "engine/world/camera.h"
 #include "screens/hospital_test.h"
+#include "screens/payment_choice.h"
 #include "ui/audio.h"
 
 struct SettingsScreenTest : HospitalTest {
@@ -39,4 +43,62 @@ TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
     Wait(0.5);
     EXPECT_FALSE(Sees("Settings"));
     EXPECT_TRUE(Camera::Newest());
+}
+
+TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
+    struct Shop : Object, IPurchasing {
+        PaymentType type{};
+        int toRestore = 1;
+        ProductData GetProductData(const std::string&) override { return {}; }
+        void InitiatePurchase(const std::string&) override {}
+        Task<RestoreResult> RestorePurchases() override {
+            co_return RestoreResult{.success = true, .restoredCount = std::exchange(toRestore, 0)};
+        }
+        void SetPaymentProcessor(PaymentType to) override { type = to; }
+    };
+    for (const char* key : {"SelectedPaymentProcessor", "ShouldPickPaymentProcessor"}) RemovePreference(key);
+    Manager().ShowUiElement(UiElementType::Settings);
+    Wait(0.5);
+    Tap("About");
+    Wait(0.2);
+    Keep("Settings about");
+    EXPECT_FALSE(Sees("Restore purchases"));  // there is no shop
+    Back();
+    Wait(0.5);
+
+    Ref<Shop> shop = Make<Shop>();
+    Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
+    int bought = 0;
+    PaymentChoice::TryAsk([&] { bought++; });  // he has no choice
+    EXPECT_EQ(bought, 1);
+    PaymentChoice::MarkAsEligible();
+    PaymentChoice::TryAsk([&] { bought++; });
+    Wait(0.5);
+    Keep("Settings payment");
+    Manager().HideAllElements();  // the game closes it, not the player
+    Wait(0.5);
+    PaymentChoice::TryAsk([&] { bought++; });
+    Wait(0.5);
+    EXPECT_EQ(bought, 1);
+    Tap("OK");
+    EXPECT_EQ(bought, 2);
+    EXPECT_EQ(shop->type, PaymentType::Yandex);
+    Wait(0.5);
+
+    Manager().ShowUiElement(UiElementType::Settings);
+    Wait(0.5);
+    Keep("Settings with a shop");
+    EXPECT_EQ(shop->type, PaymentType::Yandex);  // opening them decides nothing
+    Tap("Store");
+    EXPECT_EQ(PaymentChoice::SelectedPaymentType(), PaymentType::Google);
+    Tap("About");
+    for (std::string says : {"Everything you bought is back. It missed you.", "There was nothing to restore. Nothing is lost, either."}) {
+        Tap("Restore purchases");
+        Wait(0.5);
+        EXPECT_TRUE(Sees(says));
+        Tap("OK");
+        Wait(0.5);
+    }
+    Keep("Settings about with a shop");
+    Utilities::ServicesRegistry::Unregister<IPurchasing>();
 }

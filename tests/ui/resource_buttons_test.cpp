@@ -226,6 +226,8 @@ TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
             return {.isValid = true, .id = id, .price = 4.99, .currency = "USD", .priceString = "$4.99"};
         }
         void InitiatePurchase(const std::string& id) override { bought.push_back(id); }
+        Task<RestoreResult> RestorePurchases() override { co_return RestoreResult{}; }
+        void SetPaymentProcessor(PaymentType) override {}
     };
     auto& button = Put<PurchaseButton>("PurchaseButton");
     button.Show(std::string("gems_small"));

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/localization/localization.h"
 #include "app/saves/versions.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
@@ -19,6 +20,7 @@
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "services/interstitial.h"
+#include "screens/payment_choice.h"
 #include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
@@ -80,7 +82,14 @@ void GameInstanceController::OnAfterLoaded() {
         gameInstanceComponent->gameStart = App::Time() - std::chrono::hours(25);  // a save from before it was known
 }
 
-void GameInstanceController::FinishInitialization() { PublishInitialized(*this); }
+void GameInstanceController::FinishInitialization() {
+    PublishInitialized(*this);
+    auto settings = Entity().GetComponent<GameInstanceSettings>();
+    if (!settings) return;
+    languageChanges = Localization::Current().SavedLanguage().Subscribe([settings](const auto& language) {
+        if (language == settings->languageToPickPaymentType) PaymentChoice::MarkAsEligible();
+    });
+}
 
 void GameInstanceController::OfferMaxRegularCenterType(CenterType type) {
     if (CenterExtensions::IsRegular(type) && type > MaxRegularCenterType())

@@ -6,6 +6,8 @@
 #include "engine/flow/observable.h"
 #include "world/center_type.h"
 
+class LocalizationSourceConfig;
+
 // Where the player is in a running game. A mask where several will do.
 FLAGS(SessionState, None = 1, WelcomeBack = 2, InGame = 4, Relocation = 16);
 
@@ -44,6 +46,13 @@ public:
     TimeSpan shift{};
 };
 
+class GameInstanceSettings : public ReadOnlyComponent {
+public:
+    TYPE_ALIAS(GameInstanceSettings);
+    FIELDS(languageToPickPaymentType);
+    Ref<LocalizationSourceConfig> languageToPickPaymentType;  // who has spoken it can choose how to pay
+};
+
 // Every special patient who ever came.
 class ExistingSpecialPatientsComponent : public Component {
 public:
@@ -62,6 +71,7 @@ public:
     Reactive<::SessionState>& SessionState() { return sessionState; }
     bool IsInGame() const { return sessionState.Value() == ::SessionState::InGame; }
 
+    const std::string& GameInstanceId() const { return gameInstanceComponent->gameInstanceId; }
     TimeSpan TotalTimePlayed() const { return gameInstanceComponent->TotalTimePlayed(); }
     DateTime GameStart() const { return gameInstanceComponent->gameStart; }
     int SessionsCount() const { return gameInstanceComponent->sessionsCount; }
@@ -85,7 +95,7 @@ private:
     Ref<GameTimeComponent> gameTimeComponent;
     Ref<CenterTypeComponent> centerTypeComponent;
     Ref<ExistingSpecialPatientsComponent> specialPatients;
-    Subscription specialPatientsCome;
+    Subscription specialPatientsCome, languageChanges;
     Reactive<::SessionState> sessionState{::SessionState::None};
 };
 
