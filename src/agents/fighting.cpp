@@ -29,6 +29,7 @@ void FightingController::Prepare(IAgent& whose) {
 void FightingController::ExitFightMode() {
     if (state.Value() == FightState::None) return;
     if (bar) bar->Stop();
+    if (flinch) flinch->Rewind();
     IsInvincible = false;
     state = FightState::None;
     if (!agent || !agent->EquipmentController()) return;
@@ -67,9 +68,15 @@ void FightingController::ReceiveDamage(float by) {
     hpRate = std::clamp(hp / maxHp, 0.f, 1.f);
     if (!hitSounds.empty() && EffectTarget(Owner()).IsVisible()) Sounds::PlayOnce(RandomElement(hitSounds));
     if (hp <= 0 && !IsInvincible) return Fall();
+    Flinch();
     receiveDamageEffect.Show(agent->EffectsRoot());
     if (!bar && !hpBar.empty() && EffectsManager::Instance())
         bar = EffectsManager::Instance()->Show(hpBar, agent->EffectsRoot(), Ref(this));
+}
+
+void FightingController::Flinch() {
+    if (!flinch) flinch = TweenScale(Owner(), Owner().Scale() * vec3(1.2f, 0.75f, 1.2f), 0.1f)->SetLoops(2, true);
+    flinch->Restart();
 }
 
 void FightingController::Fall() {
@@ -160,7 +167,7 @@ void FightingBrainState::Attack() {
     agent->MovementBehaviour().InterruptMovement();
     vec3 way = fighter->Target()->Owner().World().position - agent->Transform().World().position;
     agent->NavMeshAgent().TurnTo(glm::quat(vec3(0, std::atan2(way.x, way.z), 0)));
-    agent->Animator().speed = fighter->attackSpeed * TimeScale::Scale;  // its clip deals the blows
+    agent->Animator().speed = TimeScale::Scale;  // its clip deals the blows
     AnimationCommandBuffer::PlayState(agent->Animator(), NameHash(fighter->attackState), {.fadeTime = 0.2f});
 }
 

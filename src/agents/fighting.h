@@ -3,6 +3,7 @@
 #include "app/assets/world_object_source.h"
 #include "core/state_machines/states.h"
 #include "engine/content/asset_name.h"
+#include "engine/tween/tween.h"
 #include "ui/world_effects.h"
 #include "ui/world_space_effect.h"
 
@@ -20,9 +21,8 @@ public:
     AssetName<Template> hpBar;
     WorldEffectInfo receiveDamageEffect, deathEffect;
     std::vector<AssetName<Sound>> hitSounds;  // any of these
-    float attackSpeed = 0.5f;                          // of the clip
     float attackRange = 2.5f, lostTargetDistance = 3;  // an enemy in between is hit, but nobody begins to
-    FIELDS(attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackSpeed, attackRange,
+    FIELDS(attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackRange,
            lostTargetDistance);
 
     void Prepare(IAgent& agent);
@@ -45,6 +45,7 @@ public:
 private:
     void OnDisable() override { ExitFightMode(); }
     void Fall();
+    void Flinch();
 
     Weak<IAgent> agent;
     Reactive<FightState> state;
@@ -53,6 +54,7 @@ private:
     Weak<FightingController> target;
     std::vector<Weak<FightingController>> attackers;  // who has chosen him since he is here
     Shown<WorldSpaceEffect> bar;
+    Ref<Tween> flinch;
 };
 
 // Over somebody who has been hurt. Shown with him.

@@ -44,8 +44,11 @@ void FocusOnOutbreak::OnAwake() {
         untilDestroyed += clicks->Subscribe([] {
             auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
             if (!outbreaks || !outbreaks->OutbreakInstance()) return;
-            if (std::optional<vec3> place = outbreaks->OutbreakInstance()->TryFindEpicenter())
-                CameraController::SetPositionSpeedBased(*place, 1000, Ease::OutQuad);
+            std::optional<vec3> place = outbreaks->OutbreakInstance()->TryFindEpicenter();
+            if (!place) return;
+            constexpr float closeUp = 36;  // one tells friend from foe
+            CameraController::SetPositionSpeedBased(*place, 1000, Ease::OutQuad);
+            CameraController::SetZoomSpeedBased(closeUp, 150);
         });
 }
 
