@@ -128,12 +128,13 @@ void FightingBrainState::Look() {
     if (doing != Attacking) Attack();
 }
 
+// Of equals the nearest, or all would pile up in one place.
 Weak<FightingController> FightingBrainState::NextTarget() const {
     Weak<FightingController> best;
-    int most = 0;
+    std::pair<int, float> most;
     for (const Weak<FightingController>& enemy : outbreak->EnemiesOf(*agent)) {
         if (!enemy->IsFighting()) continue;
-        int weight = fighter->WeightOf(*enemy) - (enemy == unreachable ? 1000 : 0);
+        std::pair weight(fighter->WeightOf(*enemy) - (enemy == unreachable ? 1000 : 0), -fighter->DistanceTo(*enemy));
         if (best && weight <= most) continue;
         best = enemy;
         most = weight;
@@ -154,7 +155,7 @@ void FightingBrainState::Pursue() {
                  .speed = agent->RunSpeed(),
                  .animation = AnimHashes::Run,
                  .fadeTime = 0.2f,
-                 .arriveDistance = 0.8f * fighter->attackRange},
+                 .arriveDistance = 0.95f * fighter->attackRange},
                 [this](bool arrived) {
                     if (arrived) return;
                     unreachable = fighter->Target();

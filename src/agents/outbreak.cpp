@@ -82,6 +82,13 @@ vec3 OutbreakBehaviour::Next(const std::vector<Weak<SceneObject>>& places) {
     return places.at(index++ % places.size())->World().position;
 }
 
+NavigationDestinations OutbreakBehaviour::Destination() const {
+    NavigationDestinations all;
+    for (const auto* places : {&orderlyDestinations, &patientDestinations})
+        for (const Weak<SceneObject>& place : *places) all.push_back(NavigationExtensions::PointDestination(*place));
+    return all;
+}
+
 // ---- one outbreak
 
 OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial)

@@ -9,6 +9,7 @@
 #include "modules/stat.h"
 #include "patients/shuffle_bag.h"
 #include "ui/screen_request.h"
+#include "world/navigation_check.h"
 
 class FightingController;
 class OrderliesGuild;
@@ -50,12 +51,14 @@ public:
 };
 
 // Where both sides gather. In the scene of each sector.
-class OutbreakBehaviour : public Behaviour {
+class OutbreakBehaviour : public Behaviour, public INavigationSource {
 public:
     std::vector<Weak<SceneObject>> orderlyDestinations, patientDestinations;
     FIELDS(orderlyDestinations, patientDestinations);
     vec3 OrderlyDestination() { return Next(orderlyDestinations); }
     vec3 PatientDestination() { return Next(patientDestinations); }
+    std::string NavigationName() const override { return Owner().Name(); }
+    NavigationDestinations Destination() const override;
 
 private:
     vec3 Next(const std::vector<Weak<SceneObject>>& places);
