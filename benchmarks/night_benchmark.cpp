@@ -18,8 +18,8 @@
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
-// Does a closed hospital earn and cure what it does while it runs? Prints both for each hospital, without the factors
-// that the settings put on time away: they may differ by 15 %.
+// Does a closed hospital earn and cure what it does while it runs? Prints both for each hospital; they may differ by
+// 15 %. Time away counts for less, which is taken out here: `totalFactor` says how much, and `curedFactor` holds as much.
 
 namespace {
 
@@ -68,8 +68,9 @@ void NightAndDay(benchmark::State& state) {
     CenterController& center = *Game::CurrentCenter;
     BaseOfflineController& offline = *center.OfflineController();
     offline.CalculateOfflineProgress();
-    double night = offline.CalculateTimeSkipCashInHours(hours) / RemoteHelper::TotalFactor(center.CenterType());
-    double curedAtNight = offline.CalculateTimeSkipCuredInHours(hours);
+    double part = RemoteHelper::TotalFactor(center.CenterType());
+    double night = offline.CalculateTimeSkipCashInHours(hours) / part;
+    double curedAtNight = offline.CalculateTimeSkipCuredInHours(hours) / part;
 
     double day = 0, beds = 0;
     float last = center.MoneyController()->MoneyLeft();

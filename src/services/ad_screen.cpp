@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
+#include "engine/flow/loop.h"
 #include "world/input_controller.h"
 
 Task<AdSignal> AdScreen::Present(std::string format) {
@@ -19,7 +20,9 @@ void AdScreen::OnStart() {
     }
     rewardButton->SetInteractable(false);
     untilDestroyed += rewardButton->OnClick().Subscribe([this] { Close(pays ? AdSignal::Reward : AdSignal::Hidden); });
-    untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });
+    untilDestroyed += After(1, [this] {  // not by a second tap on what brought it
+        untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });
+    });
 }
 
 void AdScreen::OnUpdate(float passed) {

@@ -14,7 +14,7 @@ class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
     FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
-    float cellsFactor = 0.75f;                            // how many of the beds are taken while nobody looks
+    float cellsFactor = 0.86f;                            // how many of the beds are taken while nobody looks
     float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
     float noPatientsRotationInterval = 12;                // minutes for which patients wait for the player

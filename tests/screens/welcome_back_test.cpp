@@ -85,6 +85,22 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
 }
 
+TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {
+    PlayAndLeave();
+    ComeBackAfter(hours(1));
+    ASSERT_TRUE(RunUntil([] { return AppLovinManager::Rewarded()->IsReady().Value(); }));
+    int income = Offline().EffectiveOfflineIncome(), before = Cash();
+    auto tapTwice = [this](vec2 place) { Tap(place), Tap(place); };
+    tapTwice({119, 276});  // "Double"
+    RunSeconds(6);
+    Tap("Wonderful");
+    RunSeconds(1);
+    tapTwice({270, 80});  // "Continue"
+    RunSeconds(1);
+    EXPECT_TRUE(IsInGame());
+    EXPECT_EQ(Cash(), before + income * 2);
+}
+
 // Without time servers the game has only the clock of the machine, and that can be turned.
 TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
     timeSettings->sources = {TimeSyncSource::Local};

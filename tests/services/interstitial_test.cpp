@@ -26,7 +26,7 @@ protected:
     }
     void BecomeDue() {
         Ads().SegmentationUpdated("Interstitial/Hard");
-        RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 0.5);
+        RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 5);
     }
 };
 
@@ -48,6 +48,7 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
 
     int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
     ASSERT_TRUE(RunUntil([this] { return Sees("Skip"); }, 5));
+    RunSeconds(1.2);
     Tap("Skip");
     RunSeconds(0.5);
     EXPECT_EQ(State(), EInterstitialState::Watched);

@@ -55,7 +55,7 @@ TEST_F(ScreensTest, AnAdCanAlwaysBeLeftAndTouchesNothingBelow) {
     for (bool byKey : {true, false}) {
         bool isLeft = false;
         watch(&isLeft).Forget();
-        RunSeconds(0.5);
+        RunSeconds(1.2);
         if (!byKey) InputController::Instance()->SwitchToRestricted();  // a lesson begins meanwhile
         byKey ? Back() : Tap("Skip");
         RunSeconds(0.5);
