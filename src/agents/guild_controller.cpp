@@ -50,11 +50,15 @@ ModuleController* GuildController::Module() const {
 
 Task<> GuildController::Activate() {
     if (isActive) co_return;
-    Ref<ModuleController> room(Module());
-    if (!room || room->IsBuilt()) co_return co_await Begin(false);
-    untilRoomIsBuilt = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const auto& message) {
-        if (message.module.Get() == Module()) Begin(true).Forget();
+    if (HasRoom()) co_return co_await Begin(false);
+    untilRoomIsBuilt = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this] {
+        if (HasRoom()) Begin(true).Forget();
     });
+}
+
+bool GuildController::HasRoom() const {
+    ModuleController* room = Module();
+    return !room || room->IsBuilt();
 }
 
 Task<> GuildController::Begin(bool duringVisit) {

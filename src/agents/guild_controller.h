@@ -79,11 +79,13 @@ public:
 
 protected:
     virtual ::TypeAlias AgentAlias() const = 0;
+    virtual bool HasRoom() const;                                   // it stands; until then nobody is there
     virtual void InnerActivate() {}                                 // before anybody is there
     virtual std::vector<PointInfo> InstantiationPoints() const;     // the `SpawnPoints` of the room
     virtual void OnWorkerCreated(BaseAgentController& worker) = 0;  // gets the guild's task sources
     virtual void OnWorkerHired(BaseAgentController& worker);        // came during the visit, and begins to work
     virtual void OnWorkerFired(BaseAgentController&) {}
+    virtual Worker WorkerToFire() const;                                 // or none
     virtual bool ForbidFiring(const AgentTask&) const { return false; }  // nobody is fired out of this
     void Dismiss(Worker worker);                                         // he is gone at once
 
@@ -95,7 +97,6 @@ private:
     Ref<::Entity> NewRegularWorker() const;
     Dimension& Home() const;  // regular workers are saved with their room
     void Release(BaseAgentController& worker);
-    Worker WorkerToFire() const;
 
     Ref<BasicGuildSettings> settings;
     Ref<GuildStatusComponent> status;

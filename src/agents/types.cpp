@@ -8,6 +8,8 @@
 #include "agents/fighting.h"
 #include "agents/hang_around.h"
 #include "agents/janitors.h"
+#include "agents/labor.h"
+#include "agents/mentors.h"
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/patrol.h"
@@ -55,6 +57,11 @@ void RegisterAgentTypes() {
     RegisterType<PsychsGuild>();
     RegisterType<PsychsSettings>();
     RegisterType<PsychController>();
+    RegisterType<LaborStatusComponent>();
+    RegisterType<WorkshopsMechanicController>();
+    RegisterType<MentorsGuild>();
+    RegisterType<MentorsSettings>();
+    RegisterType<MentorController>();
     RegisterAll<CraftFoodPhaseCreator, DeliveringTheFoodsPhaseCreator, CraftMedsPhaseCreator,
                 DeliveringTheMedsPhaseCreator, TreatmentPhaseCreator>();
     RegisterType<OrderliesGuild>();

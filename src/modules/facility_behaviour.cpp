@@ -35,15 +35,13 @@ bool FacilityBehaviour::IsBoundTargetFor(const IFacility& source) const {
 
 int FacilityBehaviour::CurrentTier() const { return status ? std::clamp(status->Tier(index), 0, MaxTier()) : -1; }
 
-FacilityTier FacilityBehaviour::CurrentTierInfo() const {
-    if (!IsBuilt()) return {};
-    const FacilityTier& tier = info.tiers[CurrentTier() - 1];
+FacilityTier FacilityBehaviour::TierInfo(int number) const {
+    const FacilityTier& tier = info.tiers.at(number - 1);
     return isBoundTarget ? tier.WithBound(boundEffect) : tier;
 }
+FacilityTier FacilityBehaviour::CurrentTierInfo() const { return IsBuilt() ? TierInfo(CurrentTier()) : FacilityTier(); }
 FacilityTier FacilityBehaviour::NextTierInfo() const {
-    if (!status || IsFinalTier()) return {};
-    const FacilityTier& tier = info.tiers[CurrentTier()];
-    return isBoundTarget ? tier.WithBound(boundEffect) : tier;
+    return status && !IsFinalTier() ? TierInfo(CurrentTier() + 1) : FacilityTier();
 }
 
 bool FacilityBehaviour::CanUpgrade(bool force) const {
@@ -63,7 +61,7 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
     // What is paid counts at once: the game may be saved while the model loads, and the model may fail.
     status->SetTier(index, tier);
     OnDeselected();
-    if (VisualUpgradeRequired(tier)) LoadTier(LoadingIndex(tier), !force).Forget();
+    if (SourceOf(LoadingIndex(tier)) != SourceOf(LoadingIndex(tier - 1))) LoadTier(LoadingIndex(tier), !force).Forget();
     module->OnFacilityUpgrade(*this, index, previous, next);
     co_await When([this] { return !isUpgrading; });
     co_return true;

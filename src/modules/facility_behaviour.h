@@ -37,10 +37,14 @@ public:
 protected:
     virtual SceneObject& TiersRoot() const { return Owner(); }
     virtual int LoadingIndex(int tier) const { return tier; }
-    virtual bool VisualUpgradeRequired(int tier) const { return tier < int(tiers.size()); }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
+    FacilityTier TierInfo(int tier) const;  // from 1 up, with what strengthens it
     const Weak<SceneObject>& Model() const { return standing.Model(); }  // of the present level
+    template <class T>
+    T& Room() const {
+        return dynamic_cast<T&>(*module);
+    }
 
 private:
     Task<> LoadTier(int index, bool showEffect);

@@ -3,6 +3,12 @@
 #include "app/game.h"
 #include "world/center_controller.h"
 
+void ResourceModuleController::SetEntity(const Ref<::Entity>& to) {
+    FacilitiesModuleController::SetEntity(to);
+    resourceStatus = to->GetOrAddComponent<ResourceModuleStatusComponent>();
+    FollowLabor(*to);
+}
+
 bool ResourceModuleController::CanConstruct(const ModuleController& room) const {
     int takes = SelfConsumption(room);
     return takes <= 0 || takes <= ResourceLeft();
@@ -17,7 +23,13 @@ void ResourceModuleController::CalculateCap() {
     float sum = 0;
     for (const Weak<IFacility>& facility : Facilities())
         if (IsPassiveFacility(facility->FacilityType())) sum += facility->CurrentTierInfo().GetCurrent(ProfitStat());
-    cap = ToInt(sum);
+    cap = ToInt(sum) + std::max(resourceStatus->resourcesMined, 0);
+}
+
+void ResourceModuleController::AddResource(int amount) {
+    resourceStatus->resourcesMined += amount;
+    CalculateCap();
+    Game::MessageBroker.Publish(ResourceProductionMessage{ModuleType() == ::ModuleType::Water, amount});
 }
 
 void ResourceModuleController::CalculateConsumption() {
@@ -33,6 +45,7 @@ void ResourceModuleController::FinishInitialization() {
     untilDisabled += broker.Receive<ModuleBuiltMessage>().Subscribe([this] { CalculateConsumption(); });
     untilDisabled += broker.Receive<FacilityUpgradeMessage>().Subscribe([this](const FacilityUpgradeMessage& message) {
         if (message.module.Get() == this && IsPassiveFacility(message.facility->FacilityType())) CalculateCap();
+        StaffNewTool(message);
         current = current.Value() + ToInt(message.previousTier.Delta(message.currentTier, ConsumptionStat()));
     });
 }

@@ -15,6 +15,7 @@
 #include "modules/intensive_therapy.h"
 #include "modules/interaction_facility.h"
 #include "modules/junk.h"
+#include "modules/labor_tool.h"
 #include "modules/medical_office.h"
 #include "modules/module_indicators.h"
 #include "modules/module_scene.h"
@@ -27,7 +28,7 @@
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
-#include "modules/workshop_type.h"
+#include "modules/workshop.h"
 #include "modules/yard.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
@@ -42,6 +43,8 @@ void RegisterModuleTypes() {
 
     RegisterType<EnergyModuleController>();
     RegisterType<WaterModuleController>();
+    RegisterType<ResourceModuleStatusComponent>();
+    RegisterAll<ResourceToolFacility, BigWaterDrillFacility>();
     RegisterType<GenericModuleController>();
     Register<GenericModuleBehaviour>();
     RegisterType<AdmissionsController>();
@@ -62,7 +65,9 @@ void RegisterModuleTypes() {
     Register<IntensiveTherapyBehaviour>();
     RegisterType<MedicalOfficeController>();
     RegisterType<YardController>();
+    RegisterType<WorkshopController>();
     RegisterType<WorkshopSettingsComponent>();
+    Register<ToolFacility>();
     RegisterType<RadiationTherapyController>();
     RegisterType<RadiationTherapySettings>();
     Register<RadiationTherapyBehaviour>();

@@ -1,6 +1,7 @@
 #include "patients/patient_phases.h"
 
 #include "agents/brain.h"
+#include "agents/labor.h"
 #include "agents/outbreak.h"
 #include "app/game.h"
 #include "app/time/waiting_states.h"
@@ -72,13 +73,19 @@ private:
     virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
 };
 
-// The saddest may go to psychotherapy, and whoever is very ill to radiation therapy.
+// The saddest may go to psychotherapy, some work, and whoever is very ill goes to radiation therapy.
 class ContainmentPhase : public AtHomePhase {
 public:
-    ContainmentPhase(const SchedulePhaseInfo& info, float healthRate) : AtHomePhase(info), healthRate(healthRate) {}
+    ContainmentPhase(const SchedulePhaseInfo& info, const ContainmentPhaseCreator& settings)
+        : AtHomePhase(info), healthRate(settings.healthRate), directToWorkshops(settings.directToWorkshops) {}
     void StartPhase(const Agents& existing) override {
         if (auto therapy = Game::CurrentCenter->GetModule<PsychotherapyController>()) therapy->PickUnhappyPatients();
+        if (directToWorkshops) Game::CurrentCenter->LaborController()->OnWorkPhaseStarted(Info().startTime);
         AtHomePhase::StartPhase(existing);
+    }
+    void FinishPhase(const Agents& agents) override {
+        if (directToWorkshops) Game::CurrentCenter->LaborController()->OnWorkPhaseFinished();
+        AtHomePhase::FinishPhase(agents);
     }
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
@@ -96,6 +103,7 @@ private:
         return Make<PatientEscortToRadiationTherapyTask>(patient);
     }
     float healthRate;
+    bool directToWorkshops;
 };
 
 // ---- once a day
@@ -241,7 +249,7 @@ static void AllowOutbreak(ModuleController* sector, const SchedulePhaseInfo& inf
 Ref<SchedulePhase> ContainmentPhaseCreator::CreateSchedulePhase(ModuleController* sector,
                                                                 const SchedulePhaseInfo& info) const {
     AllowOutbreak(sector, info);
-    return Make<ContainmentPhase>(info, healthRate);
+    return Make<ContainmentPhase>(info, *this);
 }
 Ref<SchedulePhase> RecreationPhaseCreator::CreateSchedulePhase(ModuleController* sector,
                                                                const SchedulePhaseInfo& info) const {

@@ -16,8 +16,9 @@ private:
 };
 class ContainmentPhaseCreator : public SchedulePhaseCreator {
 public:
-    float healthRate = 0;  // whoever has less goes to radiation therapy
-    MORE_FIELDS(SchedulePhaseCreator, healthRate);
+    float healthRate = 0;            // whoever has less goes to radiation therapy
+    bool directToWorkshops = false;  // some of them work
+    MORE_FIELDS(SchedulePhaseCreator, healthRate, directToWorkshops);
 
 private:
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;

@@ -64,28 +64,31 @@ void CuredTutorialTrigger::Enable(Entity& activator) {
 
 // ---- energy and water
 
-void ResourcesTutorialTrigger::Enable(Entity&) {
+void SuppliesTutorialTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!UiManager::Instance()->IsShowing(UiElementType::GameView)) return;
         waiting.Clear();
-        WatchGameView();
+        WatchGameView(*UiManager::Instance()->GetActiveUiElement<GameViewScreen>());
     });
 }
 
-void ResourcesTutorialTrigger::WatchGameView() {
-    auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
-    suppliesPanel = view->suppliesPanel->Owner().Get<SuppliesPanel>();
+void SuppliesTutorialTrigger::WatchGameView(GameViewScreen& view) {
+    suppliesPanel = view.suppliesPanel->Owner().Get<SuppliesPanel>();
     suppliesPanel->SetTutorialMode(true);
     waiting += suppliesPanel->ButtonClick().Subscribe([this] { Triggered(); });
+    energy = Game::CurrentCenter->Energy()->WorldObject();
+    water = Game::CurrentCenter->Water()->WorldObject();
+    for (const Weak<SceneObject>& room : {energy, water})
+        InputTutorialUtility::EnableTutorialModeForModule(room, [this] { Triggered(); });
+}
+
+void ResourcesTutorialTrigger::WatchGameView(GameViewScreen& view) {
+    SuppliesTutorialTrigger::WatchGameView(view);
     waiting +=
         Game::MessageBroker.Receive<NotEnoughGroupMessage>().Subscribe([this](const NotEnoughGroupMessage& message) {
             message.notEnoughGroup->SetTutorialMode(true);
             Triggered();
         });
-    energy = Game::CurrentCenter->Energy()->WorldObject();
-    water = Game::CurrentCenter->Water()->WorldObject();
-    for (const Weak<SceneObject>& room : {energy, water})
-        InputTutorialUtility::EnableTutorialModeForModule(room, [this] { Triggered(); });
     for (Ref<ResourceModuleController> source : std::initializer_list<Ref<ResourceModuleController>>{
              Game::CurrentCenter->Energy(), Game::CurrentCenter->Water()})
         waiting += source->Current().Subscribe([this, source = Weak(*source)] {
@@ -93,7 +96,7 @@ void ResourcesTutorialTrigger::WatchGameView() {
         });
 }
 
-void ResourcesTutorialTrigger::Triggered() {
+void SuppliesTutorialTrigger::Triggered() {
     waiting.Clear();
     waiting += AfterFrames(2, [this] {
         Purge();
@@ -101,7 +104,7 @@ void ResourcesTutorialTrigger::Triggered() {
     });
 }
 
-void ResourcesTutorialTrigger::Purge() {
+void SuppliesTutorialTrigger::Purge() {
     waiting.Clear();
     if (suppliesPanel) suppliesPanel->SetTutorialMode(false);
     suppliesPanel = nullptr;

@@ -2,6 +2,7 @@
 #include "engine/content/content.h"
 #include "progression/scenario.h"
 
+class GameViewScreen;
 class SuppliesPanel;
 
 // When the lessons of the first hospital begin, and what only they do. What a trigger has found for the steps of its
@@ -23,19 +24,27 @@ public:
     FIELDS();
     void Enable(Entity& activator) override;
 };
-// He asks for energy or water, or lacks them. Until then the rooms that bring them don't open.
-class ResourcesTutorialTrigger : public ScenarioTrigger {
+// He asks for energy or water. Until then the rooms that bring them don't open.
+class SuppliesTutorialTrigger : public ScenarioTrigger {
 public:
-    FIELDS();
     void Enable(Entity&) override;
     void Cancel() override { Purge(); }
 
-private:
-    void WatchGameView();
+protected:
+    virtual void WatchGameView(GameViewScreen& view);
+    virtual void Purge();
     void Triggered();
-    void Purge();
+
+private:
     Weak<SuppliesPanel> suppliesPanel;
     Weak<SceneObject> energy, water;
+};
+class ResourcesTutorialTrigger : public SuppliesTutorialTrigger {  // or lacks them
+public:
+    FIELDS();
+
+private:
+    void WatchGameView(GameViewScreen& view) override;
 };
 
 class ShowCellConstructionScreen : public InstantState {  // of the next cell, if there is one

@@ -5,6 +5,7 @@
 #include "progression/autopilot_actions.h"
 #include "progression/contracts.h"
 #include "progression/first_lessons.h"
+#include "progression/labor_lesson.h"
 #include "progression/outbreak_lesson.h"
 #include "progression/scenario_steps.h"
 #include "progression/scenario_triggers.h"
@@ -45,7 +46,7 @@ void RegisterProgressionTypes() {
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
                 WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();
     RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
-                ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims>();
+                ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 

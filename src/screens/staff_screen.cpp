@@ -27,7 +27,7 @@ void PlacesRow::Show(int amount, int limit) {
     for (int index = 0; index < int(marks.size()); index++) {
         marks[index]->Owner().SetActive(index < limit);
         marks[index]->color = index < amount ? taken : free;
-        Rect::Of(marks[index]->Owner())->SetSize(Axis::X, std::min(width / float(limit) * 0.78f, 26.f));
+        Rect::Of(marks[index]->Owner())->SetSize(Axis::X, std::min(width / float(limit) * 0.78f, widest));
     }
 }
 

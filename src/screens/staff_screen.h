@@ -14,8 +14,9 @@ class PlacesRow : public Behaviour {
 public:
     Weak<Image> mark;  // the first one; the others are its copies
     Color taken = White, free = White;
-    float width = 270;  // of all together
-    FIELDS(mark, taken, free, width);
+    float width = 270;  // of all together,
+    float widest = 26;  // and of one
+    FIELDS(mark, taken, free, width, widest);
     void Show(int amount, int limit);
 
 private:

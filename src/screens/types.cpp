@@ -29,6 +29,7 @@
 #include "screens/hud_panels.h"
 #include "screens/interstitial_panel.h"
 #include "screens/lesson_highlights.h"
+#include "screens/labor_screen.h"
 #include "screens/lesson_steps.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
@@ -116,6 +117,8 @@ void RegisterScreenTypes() {
     Register<GuildPanel>();
     Register<PlacesRow>();
     Register<StaffIndicator>();
+
+    RegisterAll<LaborScreen, LaborSourcePanel, LaborScreenInvoker, ResourceProductionReactor>();
 
     Register<SecurityUiConfig>();
     Register<PatientsScreen>();

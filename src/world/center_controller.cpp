@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "agents/labor.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/controller_states.h"
@@ -147,6 +148,10 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
         if (mechanic.ID())
             Guard("making one of a center's mechanics", std::source_location::current(),
                   [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
+    std::vector<Weak<LaborSource>> work{*water, *energy};
+    for (const Ref<MainController>& mechanic : mechanics)
+        if (auto* source = dynamic_cast<LaborSource*>(mechanic.Get())) work.push_back(*source);
+    labor = Make<::LaborController>(std::move(work));
     if (auto trucks = GetMechanic<PatientGeneratorController>()) trucks->InjectWorldObject(*scene.arrivals);
     if (auto patron = GetMechanic<PatronMechanicController>()) patron->InjectWorldObject(*scene.Owner().Find("Sponsor"));
 }
@@ -222,6 +227,7 @@ void CenterController::Unload() {
     modules.clear();
     sectors.clear();
     mechanics.clear();
+    labor = nullptr;
     energy = nullptr;
     water = nullptr;
     SetStatus(CenterStatus::NotActive);

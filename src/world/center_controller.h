@@ -13,6 +13,7 @@ class BaseOfflineController;
 class CenterTimeController;
 class EnergyModuleController;
 class IncomeAndExpensesController;
+class LaborController;
 class ModuleController;
 class MoneyController;
 class PatientsFellowship;
@@ -95,6 +96,7 @@ public:
     const Ref<::StaffController>& StaffController() const { return staff; }
     const Ref<::PatientsFellowship>& PatientsFellowship() const { return patients; }
     const Ref<::ZeroCuredMechanic>& ZeroCuredMechanic() const { return zeroCured; }  // none in events
+    const Ref<::LaborController>& LaborController() const { return labor; }
     const Ref<EnergyModuleController>& Energy() const { return energy; }
     const Ref<WaterModuleController>& Water() const { return water; }
     const std::vector<Ref<SectorController>>& Sectors() const { return sectors; }
@@ -143,6 +145,7 @@ private:
     std::vector<Ref<ModuleController>> modules;
     std::vector<Ref<SectorController>> sectors;
     std::vector<Ref<MainController>> mechanics;
+    Ref<::LaborController> labor;
     Ref<EnergyModuleController> energy;
     Ref<WaterModuleController> water;
 };

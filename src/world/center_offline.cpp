@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "agents/mentors.h"
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
@@ -21,6 +22,7 @@
 #include "economy/vip_campaign.h"
 #include "engine/base/random.h"
 #include "modules/block.h"
+#include "modules/workshop.h"
 #include "patients/patients_community.h"
 #include "services/currency_flow.h"
 #include "services/dev_to_dev.h"
@@ -96,6 +98,11 @@ float BaseOfflineController::RandomPatientsRatio() const {
 
 void BaseOfflineController::CalculateOfflineProgress() {
     incomeCache = Center().IncomeAndExpensesController()->FixedIncome();
+    if (auto workshops = Center().GetMechanic<WorkshopsMechanicController>()) {
+        float production = workshops->OfflineProduction();
+        incomeCache += production;
+        Game::MessageBroker.Publish(ToolFacilityIncomeMessage{ToInt(production * offlineFactorCache)});
+    }
     wagesCache = Center().StaffController()->Wages().Value();
     curedCache.clear();
     for (const Ref<SectorController>& sector : Center().Sectors()) {

@@ -96,7 +96,7 @@ SequenceSSM::States CompositeInteractionState::Steps() {
 void CompositeInteractionState::Begin() {
     InteractionInfo& spot = *plan.spot;
     spot.seconds = plan.wait ? plan.seconds.value_or(0) : 0;
-    if (spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
+    if (plan.move && spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
     if (plan.equip)
         for (const Ref<WorldObjectSource>& item : spot.items) agent->EquipmentController()->Equip(item);
     if (plan.tellHandlers) spot.Tell(*agent, &IInteractionHandler::OnStarted);

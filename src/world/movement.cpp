@@ -138,12 +138,14 @@ void MovementBehaviour::PutAt(const Pose& pose) {
 
 void MovementBehaviour::Hop(const Pose& to, std::function<void()> then) {
     constexpr float seconds = 0.2f, height = 0.6f;
-    Pose from = Owner().World();
-    auto show = [this, from, to](float share) {
-        vec3 at = glm::mix(from.position, to.position, share);
+    Pose from = Owner().Local();
+    Owner().SetWorld(to);
+    auto show = [this, from, there = Owner().Local()](float share) {  // what he hops onto may move
+        vec3 at = glm::mix(from.position, there.position, share);
         at.y += height * 4 * share * (1 - share);
-        Owner().SetWorld({at, glm::slerp(from.rotation, to.rotation, share)});
+        Owner().SetLocal({at, glm::slerp(from.rotation, there.rotation, share)});
     };
+    show(0);
     hop = TweenTo<float>(
         Owner(), [] { return 0.f; }, show, 1, seconds / TimeScale::Scale);
     hop->SetEase(Ease::Linear)->OnComplete([this, then = std::move(then)] {

@@ -194,7 +194,7 @@ TEST_F(RoomRulesTest, NoSaveLosesARoom) {
     EXPECT_EQ(Known(ModuleState(10)), ModuleState::Constructing);
     EXPECT_TRUE(Equipment(Room("EnergyPlant"), 0).IsFinalTier());
     EXPECT_EQ(center->Energy()->Cap().Value(), Equipment(Room("EnergyPlant"), 0).CurrentTierInfo().energyProfit);
-    EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0}));
+    EXPECT_EQ(Room("EnergyPlant").Entity().GetComponent<FacilitiesStatus>()->facilityTiers, (std::vector{99, 0, 0, 0}));
 }
 
 TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {

@@ -1,6 +1,7 @@
 #include "screens/hospital_test.h"
 
 #include "agents/brain.h"
+#include "agents/mentors.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
@@ -71,6 +72,7 @@ HospitalTest::~HospitalTest() {
 void HospitalTest::LoadRooms(TimeSpan away) {
     center->TakeScene(*Instantiate(Content::Get<Template>(NameOf(center->CenterType()))->Root()));
     for (const Ref<ModuleController>& room : center->InnerModules()) room->Initialize().Forget();
+    if (auto workshops = center->GetMechanic<WorkshopsMechanicController>()) workshops->Initialize().Forget();
     center->Energy()->CalculateCap();
     center->Water()->CalculateCap();
     center->Energy()->CalculateConsumption();
@@ -88,6 +90,7 @@ void HospitalTest::UnloadRooms() {
     Game::OnCenterUnload.Publish();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
     center->GetMechanic<ContractsController>()->Disable();
+    if (auto workshops = center->GetMechanic<WorkshopsMechanicController>()) workshops->Disable();
     center->CenterTimeController()->Deactivate();
     center->StaffController()->DeactivateStaff();
     center->PatientsFellowship()->Deactivate();
