@@ -38,7 +38,11 @@ bool IsWithin(const SceneObject* object, const SceneObject& ancestor) {
     while (object && object != &ancestor) object = object->Parent().Get();
     return object;
 }
-bool CanBeTapped(const SceneObject& object) { return IsWithin(Canvas::Pick(MiddleOf(object)).Get(), object); }
+bool CanBeTapped(const SceneObject& object) {
+    Weak<InputController> input = InputController::Instance();
+    bool isAllowed = !input || !input->RestrictedMode() || input->IsAllowed(object);
+    return isAllowed && IsWithin(Canvas::Pick(MiddleOf(object)).Get(), object);
+}
 
 // He stays in the game.
 bool WouldLeave(vec2 pixel) {
@@ -52,6 +56,14 @@ bool IsHome() {
     Weak<GameViewScreen> view = screens ? screens->GetActiveUiElement<GameViewScreen>() : nullptr;
     return view && GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult() &&
            !InputController::Instance()->RestrictedMode() && CanBeTapped(*view->buttons.front());
+}
+
+std::string WhatIsOpen() {
+    std::string open;
+    for (const Weak<UIElement>& one : UiManager::Instance()->Owner().Below<UIElement>(false))
+        if (one->IsShowing() && one->UiElementType() != UiElementType::Unknown)
+            open += fmt::format("{} ", one->UiElementType());
+    return open + (InputController::Instance()->RestrictedMode() ? "in a lesson" : "");
 }
 
 std::string TextOf(const SceneObject& button) {
@@ -95,7 +107,7 @@ void RandomTapper::TapSomething() {
     for (const Ref<SceneObject>& root : SceneObject::Roots())
         for (const Weak<IPointerClick>& one : root->Below<IPointerClick>(false))
             if (SceneObject& thing = dynamic_cast<Behaviour&>(*one).Owner(); Rect::Of(thing)) things.push_back(thing);
-    for (int tries = 0; tries < 20 && !things.empty(); tries++) {
+    for (int tries = 0; tries < 50 && !things.empty(); tries++) {
         const SceneObject& thing = *things[mood.Int(0, int(things.size()))];
         if (!CanBeTapped(thing)) continue;
         Tell(fmt::format("tap {}{}", thing.Name(), TextOf(thing)));
@@ -167,7 +179,7 @@ void TapUnseen(int taps) {
         tapper.Act();
         if (errors > before) fmt::print("an error after: {}\n", tapper.Story());
         if (tap % walk > 0 && tap < taps) continue;
-        if (!tapper.FindsHome()) fmt::print("locked after: {}\n", tapper.Story());
+        if (!tapper.FindsHome()) fmt::print("locked by {} after: {}\n", WhatIsOpen(), tapper.Story());
         if (tap % (walk * 20) == 0 || tap == taps)
             fmt::print("{}\t{}\t{}\t{}\n", tap, errors.load(), mallinfo2().uordblks >> 20, seen.size());
         std::fflush(stdout);
