@@ -41,6 +41,7 @@ void BaseAgentController::PrimeInitialization() {
 
 void BaseAgentController::DisableSendMessages() {
     SetIndicatorsMode(IndicatorMode::Off);
+    untilAsleep.End();  // what he still ends must not bring his signs back
     MainController::DisableSendMessages();
 }
 
