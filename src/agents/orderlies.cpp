@@ -123,11 +123,18 @@ void OrderliesGuild::OnWorkerCreated(OrderlyController& orderly) {
     if (outbreak) orderly.Brain()->AddTaskSource(outbreak);
 }
 
+void OrderliesGuild::OnWorkerFired(OrderlyController&) {
+    if (!Staff().empty()) return;
+    for (const Ref<AgentTask>& task : std::exchange(waiting[Escorting], {}))
+        RequestEscorting(static_cast<OverseerEscortTask&>(*task).requester);
+}
+
 void OrderliesGuild::RequestOnboarding(Ref<PatientOnboardingTask> patient) {
     Request(Onboarding, Make<OrderlyOnboardingTask>(patient), patient->Patient().Transform().World().position);
 }
 
 void OrderliesGuild::RequestEscorting(Ref<RequesterEscortTask> requester) {
+    if (Staff().empty()) return requester->OnOverseerArrived();  // or he would keep his bed until somebody is hired
     auto task = Make<OverseerEscortTask>(requester);
     if (requester->SpecialEscorter) {
         task->SetSource(*this);

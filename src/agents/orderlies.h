@@ -40,7 +40,7 @@ class OrderliesGuild : public GuildOf<AgentType::Orderly, OrderlyController, Ord
 public:
     TYPE_ALIAS(OrderliesGuild);
     void RequestOnboarding(Ref<PatientOnboardingTask> patient);  // he stands in his gateway
-    void RequestEscorting(Ref<RequesterEscortTask> requester);
+    void RequestEscorting(Ref<RequesterEscortTask> requester);  // he goes alone when nobody works here
     void RequestHysteriaSuppression(Ref<HysteriaTask> hysteria);
 
     // An outbreak calls everybody, also those who come meanwhile. Who falls there leaves for good; a special one is
@@ -57,6 +57,7 @@ private:
     void InnerActivate() override;
     std::vector<PointInfo> InstantiationPoints() const override;
     void OnWorkerCreated(OrderlyController& orderly) override;
+    void OnWorkerFired(OrderlyController&) override;
     void Request(int work, Ref<AgentTask> task, vec3 target);
     bool TryAssignImmediately(int work, const Ref<AgentTask>& task, vec3 target);
     void ForgetWhoHasGone();

@@ -3,7 +3,9 @@
 #include "agents/brain.h"
 #include "agents/cooks.h"
 #include "agents/janitors.h"
+#include "agents/orderlies.h"
 #include "agents/scientists.h"
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
 #include "core/util/game_messages.h"
@@ -170,6 +172,21 @@ TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
     ASSERT_TRUE(RunUntil([&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); }));
 }
 
+TEST_F(RoomsAtWorkTest, NobodyKeepsABedBecauseNoOrderlyIsLeft) {
+    auto& therapy = Equipped<RadiationTherapyController>("Infirmary");
+    auto orderlies = center->StaffController()->GetGuild<OrderliesGuild>();
+    patients[0]->Need(Stat::Health).Apply(-60);
+    GoTo(18);
+    auto isAtHome = [&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; };
+    for (bool isThere : {false, true}) {
+        ASSERT_TRUE(RunUntil([&] { return isThere == bool(patients[0]->Brain()->CurrentTask<TreatmentTask>()); }, 90));
+        while (orderlies->Fire()) continue;
+    }
+    ASSERT_TRUE(RunUntil(isAtHome, 90));
+    EXPECT_EQ(therapy.PatientsBooked(), 0);
+    EXPECT_TRUE(IsFree(therapy));
+}
+
 TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     auto& therapy = dynamic_cast<RadiationTherapyController&>(Room("Infirmary"));
     EXPECT_FALSE(therapy.HasPlaceForPunished());
@@ -298,7 +315,12 @@ TEST_F(RoomsAtWorkTest, JanitorsCleanAwayWhatLiesAbout) {
     TimeScale::SetTimeScale(100);  // for when it appears
     auto spots = Equipped<KitchenController>("Kitchen").WorldObject()->Below<JunkBehavior>(true);
     EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(spots, [](const auto& one) { return one->IsOpen(); }); }));
-    TimeScale::SetTimeScale(5);
+    TimeScale::SetTimeScale(Picture::AreWanted() ? 1 : 5);
+    if (Picture::AreWanted()) {
+        Wait(12);
+        KeepSightOf(Room("Kitchen"), "Cleaning");
+        KeepSightOf(Room("Maintenance"), "Maintenance");
+    }
     EXPECT_TRUE(RunUntil([&] { return cleaned > 0; }));
 }
 
