@@ -7,6 +7,7 @@
 #include "engine/flow/task.h"
 #include "modules/progress_effect.h"
 #include "patients/patients_fellowship.h"
+#include "progression/tutorial.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -15,10 +16,12 @@ static Ref<MaintenanceController> Maintenance() { return Game::CurrentCenter->Ge
 // ---- a room's
 
 Task<> JunkController::Initialize() {
-    Ref<ModuleController> room = MainControllerOf<ModuleController>(Entity());
-    untilBuilt = room->State().Filter([](ModuleState now) { return now == ModuleState::Built; })
+    Weak<ModuleController> room = MainControllerOf<ModuleController>(Entity());
+    auto isNews = [](auto) { return Unit(); };
+    untilBuilt = Merge<Unit>({room->State().Map(isNews), Tutorial::TutorialMode.Map(isNews)})
+                     .Filter([room](Unit) { return room->IsBuilt() && !Tutorial::TutorialMode.Value(); })
                      .Take(1)
-                     .Subscribe([this, room = Weak<ModuleController>(room)] {
+                     .Subscribe([this, room] {
                          if (!Maintenance()) return;  // nobody cleans here
                          for (const Weak<JunkBehavior>& junk : junks) junk->OnBuilt(*room);
                      });
