@@ -55,7 +55,7 @@ fs::path LargeContent() {
     std::string center = fmt::format(
         R"({{ "from": "QuietValley", "/Sector1": {{ "/Block2": {{ "BlockBehaviour": {{ "cellBehaviours": [{}] }}, "children": [{}
             {{ "name": "Ground", "NavFloor": {{}}, "Renderer": {{ "material": "World" }},
-               "Shapes": {{ "shapes": [{{ "size": [150, 0.1, 96], "at": [-135, 0.06, 52] }}] }} }}] }} }} }})",
+               "Shapes": {{ "shapes": [{{ "size": [150, 0.1, 96], "at": [-135, 0.06, 52], "color": "#DDD7C9" }}] }} }}] }} }} }})",
         names, cells);
     WriteFile(folder / "centers/Center1.json", center);
     for (const fs::directory_entry& room : fs::directory_iterator(folder / "rooms"))

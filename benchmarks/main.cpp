@@ -1,0 +1,43 @@
+#include <benchmark/benchmark.h>
+
+#include <sstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Each benchmark runs in a process of its own: none pays for what another left behind.
+//   wardkeeper_benchmarks --benchmark_filter=Patients
+
+static std::istringstream Names() {
+    std::ostringstream names;
+    benchmark::ConsoleReporter reporter;
+    reporter.SetOutputStream(&names);
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    return std::istringstream(names.str());
+}
+
+static void Initialize(std::vector<char*> options, std::string listing) {
+    options.push_back(listing.data());
+    int count = int(options.size());
+    options.push_back(nullptr);
+    benchmark::Initialize(&count, options.data());
+    if (benchmark::ReportUnrecognizedArguments(count, options.data())) std::exit(2);
+}
+
+int main(int argc, char** argv) {
+    std::vector<char*> options(argv, argv + argc);
+    Initialize(options, "--benchmark_list_tests=true");
+    std::istringstream names = Names();
+    Initialize(options, "--benchmark_list_tests=false");
+    bool isWell = true;
+    for (std::string name; std::getline(names, name);) {
+        pid_t child = fork();
+        if (!child) {
+            benchmark::RunSpecifiedBenchmarks("^" + name + "$");
+            return 0;
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        isWell = isWell && status == 0;
+    }
+    return isWell ? 0 : 1;
+}
