@@ -9,11 +9,13 @@
 #include "app/time/waiting_states.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
-#include "core/ecs/entity_bindings.h"
+#include "core/ecs/entity_references.h"
+#include "core/ecs/entity_streams.h"
 #include "engine/flow/task.h"
 #include "modules/admissions.h"
 #include "patients/hysteria.h"
 #include "progression/time_scale.h"
+#include "progression/tutorial.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
@@ -130,7 +132,25 @@ void OrderliesGuild::OnWorkerFired(OrderlyController&) {
 }
 
 void OrderliesGuild::RequestOnboarding(Ref<PatientOnboardingTask> patient) {
-    Request(Onboarding, Make<OrderlyOnboardingTask>(patient), patient->Patient().Transform().World().position);
+    auto task = Make<OrderlyOnboardingTask>(patient);
+    if (!LeaveToLesson(task)) Request(Onboarding, task, patient->Patient().Transform().World().position);
+}
+
+// A new game may begin with a lesson about its first patient. Whatever of it is left when the lesson ends is done as
+// always.
+bool OrderliesGuild::LeaveToLesson(const Ref<OrderlyOnboardingTask>& task) {
+    Weak<Scenario> lesson;
+    if (Tutorial::TutorialMode.Value() && Tutorial::Instance) lesson = Tutorial::Instance->ActiveScenario();
+    if (!lesson || std::exchange(tutorialTaskCreated, true)) return false;
+    task->ForbidEscorting();
+    task->SetSource(*this);
+    AddObjectRef(lesson->Entity(), *task, RefContext::Task);
+    AddObjectRef(lesson->Entity(), task->onboarding->Patient().Transform(), RefContext::Agent);
+    untilLessonEnds = OnChanged<ScenarioStatusComponent>(lesson->Entity()).Take(1).Subscribe([this, task] {
+        task->AllowEscortingPatient();
+        if (task->TaskStatus() == TaskStatus::None) RequestOnboarding(task->onboarding);
+    });
+    return true;
 }
 
 void OrderliesGuild::RequestEscorting(Ref<RequesterEscortTask> requester) {

@@ -4,6 +4,7 @@
 
 class Booking;
 class HysteriaTask;
+class OrderlyOnboardingTask;
 class PatientOnboardingTask;
 class RequesterEscortTask;
 class SpecialOrderlyCard;
@@ -61,12 +62,14 @@ private:
     void Request(int work, Ref<AgentTask> task, vec3 target);
     bool TryAssignImmediately(int work, const Ref<AgentTask>& task, vec3 target);
     void ForgetWhoHasGone();
+    bool LeaveToLesson(const Ref<OrderlyOnboardingTask>& task);
 
     std::array<std::vector<Ref<AgentTask>>, 3> waiting;  // by their work, the oldest first
     bool isEnabled = false;                              // until the player leaves
     bool isAssigning = false;
     Ref<ITaskSource> outbreak;
-    Subscription untilUnload;
+    Subscription untilUnload, untilLessonEnds;
+    bool tutorialTaskCreated = false;
 };
 
 // Houses the orderlies and makes them strong by its equipment.

@@ -11,6 +11,7 @@
 #include "agents/labor.h"
 #include "agents/mentors.h"
 #include "agents/orderlies.h"
+#include "agents/orderly_steps.h"
 #include "agents/outbreak.h"
 #include "agents/patrol.h"
 #include "agents/rect_areas.h"
@@ -68,6 +69,7 @@ void RegisterAgentTypes() {
     RegisterType<OrderliesSettings>();
     RegisterType<OrderlyController>();
     RegisterType<OrderliesRoomController>();
+    RegisterAll<AssignOnboardingTask, StartEscorting>();
 
     RegisterType<OutbreakController>();
     RegisterType<OutbreakGlobalSettings>();

@@ -59,6 +59,7 @@ void App::RegisterTypes() {
     RegisterType<CenterTypeComponent>();
     RegisterType<ExistingSpecialPatientsComponent>();
     Register<SaveGameHideHandler>();
+    RegisterAll<ForbidSaveStep, AllowSaveStep>();
     Register<PatchesConfig>();
     Register<SobakiPatch>();
     Register<MatreshkaPatch>();

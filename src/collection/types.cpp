@@ -1,6 +1,7 @@
 #include "collection/types.h"
 
 #include "collection/card_collection.h"
+#include "collection/card_steps.h"
 #include "collection/chest_mechanic.h"
 #include "collection/free_card_screens.h"
 #include "collection/gift_popups.h"
@@ -28,6 +29,7 @@ void RegisterCollectionTypes() {
     RegisterType<FreeCardStatus>();
     RegisterType<FreeCardMechanic>();
     RegisterAll<FreeCardPanel, FreeCardPopup, FreeCardAdsPopup, ZeroCuredRewardPopup, ZeroCuredRewardPanel>();
+    RegisterAll<GrantFreeCard, WaitForFreeCardStuffFinished, FocusOnCard>();
     RegisterType<ZeroCuredSettings>();
     RegisterType<ZeroCuredStatus>();
     RegisterType<ZeroCuredMechanic>();

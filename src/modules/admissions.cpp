@@ -89,8 +89,9 @@ SequenceSSM::States OrderlyOnboardingTask::States() {
         steps.push_back(gateway.Interact(Agent(), gateway.ScanningTime(), gateway.OrderlySpot().Index));
         steps.push_back(Make<ActionState>([this] { onboarding->OnDesinfectionFinished(); }));
     }
-    steps.push_back(Make<WaitUntilState>([onboarding = onboarding] {
-        return onboarding->IsOver() || onboarding->State() == OnboardingState::WaitingForEscort;
+    steps.push_back(Make<WaitUntilState>([this] {
+        return onboarding->IsOver() ||
+               (onboarding->State() == OnboardingState::WaitingForEscort && !isEscortingForbidden);
     }));
     steps.push_back(Make<FuncState>([this] { return Lead(); }));
     return steps;

@@ -58,10 +58,13 @@ public:
     explicit OrderlyOnboardingTask(Ref<PatientOnboardingTask> onboarding) : onboarding(std::move(onboarding)) {}
     int Priority() const override { return 500; }
     const Ref<PatientOnboardingTask> onboarding;
+    void ForbidEscorting() { isEscortingForbidden = true; }  // he waits beside his patient,
+    void AllowEscortingPatient() { isEscortingForbidden = false; }
 
 private:
     SequenceSSM::States States() override;
     Ref<IStackState> Lead();
+    bool isEscortingForbidden = false;
 };
 
 // Where patients come in, one to each gateway, and where they leave. Whoever has yet to get to his cell finds his task

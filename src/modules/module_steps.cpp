@@ -25,7 +25,7 @@ void ClickOnModule::Enter(SequenceSSM& machine) {
     click->usePointer = usePointer;
     click->pointerRoot = object;
     click->pointerTemplate = pointerTemplate;
-    machine.ReplaceState({Make<DisableInputState>(), Make<AddAllowedObjectForInput>(object),
+    machine.ReplaceState({Make<DisableInput>(), Make<AddAllowedObjectForInput>(object),
                           Make<WaitForFramesState>(5), click->Await(), Make<WaitForFramesState>(1),
                           Make<RemoveAllowedObjectForInput>(object)});
 }

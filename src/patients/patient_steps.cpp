@@ -32,14 +32,10 @@ Task<> BringGuest(Ref<Entity> lesson, int32_t config, Gender gender) {
 }
 
 Ref<IStackState> FollowGuest(Weak<SceneObject> guest, vec2 offset) {
-    auto follow = [guest, offset] {
-        CameraController::FocusEveryFrame(
-            [guest, offset] { return guest ? guest->World().position + vec3(offset.x, 0, offset.y) : vec3(0); });
-    };
     return Make<CompositeState>(SequenceSSM::States{
         Make<CameraController::FocusCameraOnWorldObjectState>(
             guest, CameraController::Focus{.offset = offset, .focusSpeed = 250, .focusEase = Ease::OutSine}),
-        Make<ActionState>(follow)});
+        Make<ActionState>([guest, offset] { CameraController::FocusEveryFrame(guest, offset); })});
 }
 }  // namespace
 

@@ -92,8 +92,8 @@ void Scenario::Activate() {
 
 void Scenario::OnStatesFinished(const SequenceSSM& machine) {
     if (!InStatus(ScenarioStatus::InProgress)) return;
-    if (machine.IsCompleted()) return Finish();
     if (auto input = InputController::Instance()) input->SwitchToRegular();
+    if (machine.IsCompleted()) return Finish();
     PutBack();
     SetStatus(ScenarioStatus::Canceled);
 }

@@ -2,6 +2,7 @@
 
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
+#include "progression/analytics_steps.h"
 #include "progression/autopilot_actions.h"
 #include "progression/contracts.h"
 #include "progression/first_lessons.h"
@@ -49,6 +50,8 @@ void RegisterProgressionTypes() {
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
+
+    RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent, AuxiliaryTutorialEvent>();
 
     // What they single out
     RegisterAll<EnableTutorialObjectStep, DisableTutorialObjectStep, AllowedInputTutorialObject,

@@ -169,3 +169,13 @@ void RelocationScreen::OnChildClick(CenterPanel& panel) {
         ->Callback([this](UIElement* popup) { centerPopup = popup; })
         ->EnqueueCommand(OnPurge());
 }
+
+// ---- the keys that lead there
+
+void RelocationIndicator::OnShow(const UiContext&, TransitionMode) {
+    attention->SetActive(false);
+    Weak<CenterController> next = Game::CurrentCenter->Next();
+    if (!next || next->EverLoaded()) return;
+    untilPurge += Game::CurrentCenter->centerProgressRate.Subscribe(
+        [this, next](float) { attention->SetActive(next->Status() == CenterStatus::NotActive); });
+}

@@ -88,3 +88,13 @@ private:
     void ShowCenters();
     Weak<UIElement> centerPopup;
 };
+
+// On the keys that lead there: the next hospital is open, and the player has never been there.
+class RelocationIndicator : public UIElement {
+public:
+    Weak<SceneObject> attention;
+    MORE_FIELDS(UIElement, attention);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+};

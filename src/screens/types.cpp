@@ -145,6 +145,7 @@ void RegisterScreenTypes() {
     Register<FAQChapterInfoPanel>();
 
     Register<RelocationScreen>();
+    Register<RelocationIndicator>();
     Register<CenterPanel>();
     Register<CenterInfoPopup>();
     Register<CommunityPanel>();

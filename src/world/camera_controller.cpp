@@ -21,8 +21,11 @@ void CameraController::SetBounds(const SceneObject& leftBottom, const SceneObjec
 void CameraController::FocusOn(vec3 point) {
     if (auto* movement = Movement()) movement->FocusOn(point);
 }
-void CameraController::FocusEveryFrame(std::function<vec3()> point) {
-    if (auto* movement = Movement()) movement->followed = std::move(point);
+void CameraController::FocusEveryFrame(Weak<SceneObject> object, vec2 offset) {
+    auto* movement = Movement();
+    if (!movement) return;
+    movement->followed = std::move(object);
+    movement->followedFrom = {offset.x, 0, offset.y};
 }
 void CameraController::StopFocusEveryFrame() { FocusEveryFrame(nullptr); }
 

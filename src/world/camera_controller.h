@@ -25,7 +25,8 @@ namespace CameraController {
 void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);  // see CameraMovementController
 
 void FocusOn(vec3 point);                           // in the middle of the window, at once
-void FocusEveryFrame(std::function<vec3()> point);  // and again in each frame, until another focus
+// Keeps it there while it moves, until another focus, a drag of the player or its end. The offset lies along x and z.
+void FocusEveryFrame(Weak<SceneObject> object, vec2 offset = vec2(0));
 void StopFocusEveryFrame();
 void SetPositionSpeedBased(vec3 point, float speed, Ease ease);  // units a second
 void SetZoomSpeedBased(float size, float speed);                 // half the height it sees

@@ -52,6 +52,7 @@ void CameraMovementController::Hear(const Gesture& gesture) {
     switch (gesture.kind) {
         case GestureKind::SwipeStart:
             Stop();
+            followed = nullptr;
             status = Status::Swipe;
             target = Seen();
             finger = gesture.start;
@@ -95,13 +96,13 @@ void CameraMovementController::FocusOn(vec3 point) {
     Place(point);
 }
 
-void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done) {
+void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease) {
     Stop();
     vec3 end(point.x, 0, point.z);
     focusTween = TweenTo<vec3>(
         *this, [this] { return Seen(); }, [this](vec3 value) { Place(value); }, end,
         glm::distance(Seen(), end) / speed);
-    focusTween->SetEase(ease)->OnComplete(std::move(done))->Play();
+    focusTween->SetEase(ease)->Play();
 }
 
 void CameraMovementController::Stop() {
@@ -175,7 +176,7 @@ void CameraMovementController::SetBounds(const SceneObject& leftBottom, const Sc
 }
 
 void CameraMovementController::OnLateUpdate(float) {
-    if (followed) Place(followed());
+    if (followed) Place(followed->World().position + followedFrom);
     if (!bounds) return;
     vec3 seen = Seen(), allowed = Clamped(seen);
     if (glm::distance(seen, allowed) > 1e-4f) Place(allowed);
@@ -230,11 +231,11 @@ void CameraZoomController::SetZoom(float factor) {
     Lens().size = glm::mix(zoom.x, zoom.y, std::clamp(factor, 0.f, 1.f));
 }
 
-void CameraZoomController::ZoomTo(float size, float speed, Ease ease, std::function<void()> done) {
+void CameraZoomController::ZoomTo(float size, float speed, Ease ease) {
     Stop();
     Camera& camera = Lens();
     zoomTween = TweenTo(camera, &Camera::size, std::clamp(size, zoom.x, zoom.y), std::abs(size - camera.size) / speed);
-    zoomTween->SetEase(ease)->OnComplete(std::move(done))->Play();
+    zoomTween->SetEase(ease)->Play();
 }
 
 void CameraZoomController::Stop() {

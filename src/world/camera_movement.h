@@ -1,12 +1,11 @@
 #pragma once
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
-#include "engine/tween/ease.h"
+#include "engine/tween/tween.h"
 #include "engine/world/shape.h"
 #include "world/camera_controller.h"
 
 class Camera;
-class Tween;
 
 ENUM(CameraAxis, BOTH, HORIZONTAL, VERTICAL);
 
@@ -31,7 +30,8 @@ public:
 
     vec3 Seen() const;
     void FocusOn(vec3 point);  // at once
-    void MoveTo(vec3 point, float speed, Ease ease, std::function<void()> done = {});
+    void MoveTo(vec3 point, float speed, Ease ease);
+    bool IsMoving() const { return focusTween && focusTween->IsPlaying(); }  // the player may end it
     void Stop();  // where it is
     void Visit(const CameraView& view);
     void EndVisit();
@@ -39,7 +39,8 @@ public:
     vec3 OverHospital(vec3 point) const;  // the nearest from which a good part of it is seen
     void KeepOverHospital();              // gently, after the player has changed the zoom
     CameraView Aim() const;               // what is seen, or is about to be
-    std::function<vec3()> followed;       // the point to see in every frame; none: the view is free
+    Weak<SceneObject> followed;           // seen in every frame, or a place beside it; none: the view is free
+    vec3 followedFrom{0};
 
 private:
     void OnAwake() override;
@@ -78,7 +79,8 @@ public:
 
     void SetZoom(float factor);  // 0 the closest, 1 the farthest
     void SetOrthographicSize(float size) { SetZoom((size - zoom.x) / (zoom.y - zoom.x)); }
-    void ZoomTo(float size, float speed, Ease ease, std::function<void()> done = {});
+    void ZoomTo(float size, float speed, Ease ease);
+    bool IsMoving() const { return zoomTween && zoomTween->IsPlaying(); }
     void Stop();
 
 private:

@@ -5,6 +5,7 @@
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/base/log.h"
+#include "engine/flow/loop.h"
 #include "engine/system/window.h"
 #include "engine/world/box_area.h"
 #include "modules/module_controller.h"
@@ -29,25 +30,17 @@ void FocusCameraOnWorldObjectState::PerformState() {
     StopFocusEveryFrame();
     CameraMovementController& movement = *CameraMovementController::Instance();
     CameraZoomController& zoom = *movement.Owner().Get<CameraZoomController>();
-    auto reach = [self = Weak(*this)](bool FocusCameraOnWorldObjectState::*end) {
-        return [self, end] {
-            if (self) self->Reach(self.Get()->*end);
-        };
-    };
     if (how.changeZoom && how.instantZoom) zoom.SetOrthographicSize(how.targetZoom);
+    else if (how.changeZoom) zoom.ZoomTo(how.targetZoom, how.zoomSpeed, how.zoomEase);
     if (how.instantFocus) movement.FocusOn(FocusPosition());
-    focused = how.instantFocus;
-    zoomed = !how.changeZoom || how.instantZoom;
-    if (focused && zoomed) return Complete();
-    if (!zoomed)
-        zoom.ZoomTo(how.targetZoom, how.zoomSpeed, how.zoomEase, reach(&FocusCameraOnWorldObjectState::zoomed));
-    if (!focused)
-        movement.MoveTo(FocusPosition(), how.focusSpeed, how.focusEase, reach(&FocusCameraOnWorldObjectState::focused));
-}
-
-void FocusCameraOnWorldObjectState::Reach(bool& end) {
-    end = true;
-    if (focused && zoomed) Complete();
+    else movement.MoveTo(FocusPosition(), how.focusSpeed, how.focusEase);
+    auto isOnTheWay = [movement = Weak(movement), zoom = Weak(zoom)] {
+        return movement && (movement->IsMoving() || zoom->IsMoving());
+    };
+    if (!isOnTheWay()) return Complete();
+    work += EveryFrames(1, [this, isOnTheWay] {
+        if (!isOnTheWay()) Complete();
+    });
 }
 
 void FocusCameraOnWorldObjectState::InterruptAndComplete() {

@@ -22,7 +22,7 @@ struct Focus {
     Ease zoomEase = Ease::OutQuad;
 };
 
-// Leads the view to an object, and is done when it is there.
+// Leads the view to an object, and is done when it is there or the player has taken it elsewhere.
 class FocusCameraOnWorldObjectState : public InterruptibleState {
 public:
     FocusCameraOnWorldObjectState(Weak<SceneObject> object, Focus how) : g(std::move(object)), how(how) {}
@@ -33,11 +33,9 @@ private:
     void Cancel() override;
     void CompleteOnStart() override { InterruptAndComplete(); }
     vec3 FocusPosition() const;
-    void Reach(bool& end);
 
     Weak<SceneObject> g;
     Focus how;
-    bool focused = false, zoomed = false;
 };
 }  // namespace CameraController
 

@@ -9,7 +9,7 @@
 void InputController::OnAwake() {
     SingletonBehaviour::OnAwake();
     if (Instance().Get() != this) return;
-    Input::SetGate([this](const SceneObject& target) { return !restrictedMode || IsAllowed(target); });
+    Input::SetGate([this](const SceneObject& target) { return !RestrictedMode() || IsAllowed(target); });
     untilDestroyed += onBackButton.Subscribe([this] { CallBackButtonHandler(); });
 }
 
@@ -17,16 +17,17 @@ void InputController::OnUpdate(float) {
     if (Input::BackDown()) onBackButton.Publish();
 }
 
-void InputController::SwitchToRestricted() {
-    restrictedMode = true;
-    Input::SetGestures(false);
+void InputController::Restrict(bool& reason, bool to) {
+    reason = to;
+    Input::SetGestures(!RestrictedMode());
 }
 
+void InputController::SwitchToRestricted() { Restrict(restrictedMode, true); }
 void InputController::SwitchToRegular() {
-    restrictedMode = false;
     allowed.clear();
-    Input::SetGestures(true);
+    Restrict(restrictedMode, false);
 }
+void InputController::SetClosed(bool to) { Restrict(isClosed, to); }
 
 void InputController::AddAllowed(SceneObject& object) {
     if (std::find(allowed.begin(), allowed.end(), Weak(object)) != allowed.end()) return;
@@ -61,7 +62,7 @@ void InputController::RemoveBackButtonHandler(IBackButtonHandler& handler) {
 
 void InputController::CallBackButtonHandler() {
     std::erase_if(backButtonHandlers, [](const Weak<IBackButtonHandler>& one) { return !one; });
-    if (restrictedMode || backButtonHandlers.empty()) return;
+    if (RestrictedMode() || backButtonHandlers.empty()) return;
     Ref<IBackButtonHandler> newest(backButtonHandlers.back().Get());  // closing, its screen may free itself
     backButtonHandlers.pop_back();
     newest->OnBackButton();

@@ -17,8 +17,9 @@ struct IRestricted {
 class InputController : public SingletonBehaviour<InputController> {
 public:
     void SwitchToRestricted();
-    void SwitchToRegular();  // forgets what was allowed
-    bool RestrictedMode() const { return restrictedMode; }
+    void SwitchToRegular();     // forgets what was allowed
+    void SetClosed(bool to);    // as restricted, while the game changes hands: no lesson opens it
+    bool RestrictedMode() const { return restrictedMode || isClosed; }
     void AddAllowed(SceneObject& object);  // with everything below it, and the signs that hang over it
     void RemoveAllowed(SceneObject& object);
     bool IsAllowed(const SceneObject& target) const;
@@ -41,5 +42,6 @@ private:
     std::vector<Weak<IBackButtonHandler>> backButtonHandlers;  // the newest last
     std::vector<Weak<InputObject>> inputObjects;
     Subject<> onBackButton;
-    bool restrictedMode = false;
+    void Restrict(bool& reason, bool to);
+    bool restrictedMode = false, isClosed = false;
 };

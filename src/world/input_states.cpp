@@ -5,11 +5,22 @@
 #include "world/input_controller.h"
 
 void DisableInputState::Enter(SequenceSSM& machine) {
-    InputController::Instance()->SwitchToRestricted();
+    InputController::Instance()->SetClosed(true);
     machine.StateCompleted(*this);
 }
 
 void EnableInputState::Enter(SequenceSSM& machine) {
+    InputController::Instance()->SetClosed(false);
+    InputController::Instance()->SwitchToRegular();  // whatever a lesson had locked before
+    machine.StateCompleted(*this);
+}
+
+void DisableInput::Enter(SequenceSSM& machine) {
+    InputController::Instance()->SwitchToRestricted();
+    machine.StateCompleted(*this);
+}
+
+void EnableInput::Enter(SequenceSSM& machine) {
     InputController::Instance()->SwitchToRegular();
     machine.StateCompleted(*this);
 }
@@ -31,7 +42,7 @@ void InteractWithObjectState::Enter(SequenceSSM& machine) {
                                    ProjectError::Message(inputObjectTag + " – нет такого объекта для взаимодействия"));
     if (!restrictOtherInteractions) return machine.ReplaceState(inputObject->Await());
     SceneObject& object = inputObject->Owner();
-    machine.ReplaceState({Make<DisableInputState>(), Make<AddAllowedObjectForInput>(object), inputObject->Await(),
+    machine.ReplaceState({Make<DisableInput>(), Make<AddAllowedObjectForInput>(object), inputObject->Await(),
                           Make<WaitForFramesState>(1), Make<RemoveAllowedObjectForInput>(object)});
 }
 

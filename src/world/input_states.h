@@ -7,21 +7,24 @@
 
 // What sequences and lessons do with the player's touches.
 
-// While a sequence changes what the player could touch.
+// While the game is loaded, or closed.
 class DisableInputState : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 class EnableInputState : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
-// The same for designers, who write these into lessons.
-class DisableInput : public DisableInputState {
+
+// In lessons: only what is allowed can be touched, until they say otherwise or end.
+class DisableInput : public InstantState {
 public:
     FIELDS();
+    void Enter(SequenceSSM& machine) override;
 };
-class EnableInput : public EnableInputState {
+class EnableInput : public InstantState {
 public:
     FIELDS();
+    void Enter(SequenceSSM& machine) override;
 };
 
 // Lets the touches of one object through meanwhile.

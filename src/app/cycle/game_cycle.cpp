@@ -405,7 +405,7 @@ void GameCycleController::CompareWithCloud() {
         },
         {this, [this](SequenceSSM&) {
              gameSaver.AllowSave();
-             InputController::Instance()->SwitchToRegular();
+             InputController::Instance()->SetClosed(false);
              const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
              if (!cloud || isQuitting) return;
              if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return TellOfNewerCloud();

@@ -17,7 +17,8 @@ void GameSaver::EnablePeriodicalSaves() {
 }
 
 bool GameSaver::ShouldSave() const {
-    return App::GameCycleController->State() == GameCycleState::SessionActive && !isSaveForbidden;
+    bool isForbidden = isSaveForbidden || (untilEndOf && !untilEndOf->IsFinished());
+    return App::GameCycleController->State() == GameCycleState::SessionActive && !isForbidden;
 }
 
 bool GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {
@@ -43,6 +44,16 @@ void ForbidSave::Enter(SequenceSSM& machine) {
 
 void AllowSave::Enter(SequenceSSM& machine) {
     App::GameCycleController->GameSaver().AllowSave();
+    machine.StateCompleted(*this);
+}
+
+void ForbidSaveStep::Enter(SequenceSSM& machine) {
+    App::GameCycleController->GameSaver().ForbidSaveDuring(machine);
+    machine.StateCompleted(*this);
+}
+
+void AllowSaveStep::Enter(SequenceSSM& machine) {
+    App::GameCycleController->GameSaver().ForbidSaveDuring(nullptr);
     machine.StateCompleted(*this);
 }
 

@@ -19,6 +19,7 @@ public:
     // The last call counts, however often the other was made.
     void ForbidSave() { isSaveForbidden = true; }
     void AllowSave() { isSaveForbidden = false; }
+    void ForbidSaveDuring(Weak<SequenceSSM> lesson) { untilEndOf = std::move(lesson); }  // none: no longer
 
     // On disk when the call returns, if there is anything to save. The first failure is reported, and shown unless the
     // caller does it; the game and the old file stay.
@@ -27,6 +28,7 @@ public:
 
 private:
     bool isSaveForbidden = false, hasFailed = false;
+    Weak<SequenceSSM> untilEndOf;
     Subscription sub;
 };
 
@@ -34,6 +36,17 @@ class ForbidSave : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 class AllowSave : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+// The same for designers: no save is made until a later step of the lesson allows it, or the lesson ends.
+class ForbidSaveStep : public InstantState {
+public:
+    FIELDS();
+    void Enter(SequenceSSM& machine) override;
+};
+class AllowSaveStep : public InstantState {
+public:
+    FIELDS();
     void Enter(SequenceSSM& machine) override;
 };
 

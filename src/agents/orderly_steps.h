@@ -1,0 +1,23 @@
+#pragma once
+#include "core/state_machines/states.h"
+#include "engine/base/math.h"
+
+// A lesson about the first patient of a new game: see `Tutorial::TutorialMode`.
+
+// Waits for him to stand in his gateway, and sends the nearest orderly.
+class AssignOnboardingTask : public InterruptibleState {
+public:
+    FIELDS();
+
+private:
+    void PerformState() override;
+    void InterruptAndComplete() override { Fail(); }
+};
+
+// The orderly takes him to his bed, and the view follows them.
+class StartEscorting : public InstantState {
+public:
+    vec2 offset{0};  // along x and z
+    FIELDS(offset);
+    void Enter(SequenceSSM& machine) override;
+};
