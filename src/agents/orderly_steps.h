@@ -1,5 +1,6 @@
 #pragma once
 #include "core/state_machines/states.h"
+#include "engine/base/fields.h"
 #include "engine/base/math.h"
 
 // A lesson about the first patient of a new game: see `Tutorial::TutorialMode`.

@@ -1,6 +1,7 @@
 #pragma once
 #include "collection/card_id.h"
 #include "core/state_machines/states.h"
+#include "engine/base/fields.h"
 #include "engine/base/math.h"
 
 // What lessons do with cards.

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/state_machines/states.h"
+#include "engine/base/fields.h"
 
 // What lessons tell analytics about how far the players get.
 

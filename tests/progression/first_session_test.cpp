@@ -1,6 +1,7 @@
+#include "progression/newcomer.h"
+
 #include <algorithm>
 
-#include "app/game_test.h"
 #include "engine/base/random.h"
 #include "progression/tutorial.h"
 #include "world/input_controller.h"
@@ -9,31 +10,16 @@ using enum AuxiliaryTutorialType;
 
 namespace {
 
-// A new player, from the first truck on.
-class FirstSessionTest : public GameTest {
-protected:
-    FirstSessionTest() : GameTest({540, 960}) { GameCycleController::BeginWithLessons = true; }
+struct FirstSessionTest : Newcomer {
     bool Hears(const std::string& words) {
         auto says = [&](const std::string& text) { return text.find(words) != text.npos; };
         return RunUntil([&] { return std::ranges::any_of(Texts(), says); }, 30);
     }
-    void Goes() {  // on, by a tap anywhere
-        RunSeconds(1, 0.05);
-        Tap(vec2(270, 700));
-        RunSeconds(1, 0.05);
-    }
-    void Signs() {
-        Press("Glass");
-        RunSeconds(1.7, 0.05);
-        Release();
-    }
-    static bool Knows(AuxiliaryTutorialType lesson) { return Tutorial::Instance->IsCompleted(lesson); }
 };
 
 TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     Start();
     ASSERT_TRUE(EntersGame());
-    Keep("Begin");
     ASSERT_TRUE(RunUntil([this] { return Sees("Sign here"); }, 10));
     RunSeconds(1, 0.05);
     Press("Glass");
@@ -41,46 +27,36 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     Release();  // too early
     Press("Glass");
     RunSeconds(1, 0.05);
-    Keep("Signing");
     EXPECT_TRUE(Sees("Sign here"));
     RunSeconds(0.6, 0.05);
     Release();
 
     ASSERT_TRUE(Hears("all yours"));
-    RunSeconds(1, 0.05);
-    Keep("Yours");
-    Goes();
+    Act();
     ASSERT_TRUE(Hears("contract"));
-    RunSeconds(1, 0.05);
-    Keep("Contract");
-    Goes();
+    Act();
     EXPECT_TRUE(Knows(new_game_welcome));
 
     Tap("Ward 103");
     ASSERT_TRUE(Hears("earns money"));
     RunSeconds(1, 0.05);
-    Keep("Construction");
     Tap("Build");  // what is lit does its work, and ends the message
     RunSeconds(1, 0.05);
-    Keep("Built");
     EXPECT_TRUE(Knows(new_game_construction));
     EXPECT_FALSE(InputController::Instance()->RestrictedMode());
 }
 
-// He taps anywhere, and closes the game in the middle of whatever it was about to teach him.
-TEST_F(FirstSessionTest, NoTapLocksThePlayerOut) {
-    for (int day = 0; day < 3; day++) {
-        Start();
-        ASSERT_TRUE(EntersGame());
-        for (int i = 0; i < 60 && !Loop::Quitting(); i++) {
-            if (Sees("Glass")) Signs();
-            Tap(vec2(Chance().Int(0, 540), Chance().Int(0, 960)));
-            RunSeconds(0.3, 0.05);
-        }
-        EXPECT_FALSE(InputController::Instance()->RestrictedMode());
-        App::GameCycleController->GameSaver().TryCreateAutoSave(true);
-    }
-    EXPECT_TRUE(Knows(new_game_welcome));
+// From the signature on, as somebody plays who follows the contract.
+TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
+    isTellingAll = true;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (AuxiliaryTutorialType lesson : {new_game_welcome, new_game_information, new_game_construction,
+                                         new_game_special_patients, new_game_outbreak, new_game_cured, new_game_final,
+                                         new_game_store_collection})
+        EXPECT_TRUE(PlaysUntil([=] { return Knows(lesson); }, 20)) << NameOf(lesson) << "\n" << Diary();
+    for (const auto& [lesson, seconds] : took) EXPECT_LT(seconds, 60) << NameOf(lesson);
+    if (isSeen) fmt::print("{}", Diary());
 }
 
 }  // namespace

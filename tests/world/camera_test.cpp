@@ -131,11 +131,14 @@ TEST_F(WorldCameraTest, TheLatestWishWins) {
     EXPECT_TRUE(focus->IsCompleted());
     EXPECT_EQ(camera->size, 60);
 
-    vec3 walker(0);
-    FocusEveryFrame([&] { return walker; });
-    walker.x = 30;
+    Weak<SceneObject> walker = Mark({0, 0, 0});
+    FocusEveryFrame(walker, {2, 0});
+    walker->SetWorld({vec3(30, 0, 0), quat(1, 0, 0, 0)});
     RunFrames(1);
-    ExpectSees(walker);
+    ExpectSees({32, 0, 0});
+    Drag(vec2(100, 200), {0, 80});  // the player's hand takes it away
+    RunSeconds(1);
+    EXPECT_GT(glm::distance(PointInPlane(), vec3(32, 0, 0)), 5);
     SetPositionSpeedBased({0, 0, 40}, 1000, Ease::OutQuad);
     StopFocusEveryFrame();
     RunSeconds(0.2);
@@ -156,6 +159,12 @@ TEST_F(WorldCameraTest, FocusEndsAtOnceWhenCutShort) {
     auto there = focusOn(Mark({50, 0, 0}));  // no way to go
     RunSeconds(0.1);
     EXPECT_TRUE(there->IsCompleted());
+
+    auto taken = focusOn(Mark({-50, 0, 0}));
+    RunSeconds(0.1);
+    Drag(vec2(100, 200), {0, 40});
+    RunSeconds(0.1);
+    EXPECT_TRUE(taken->IsCompleted()) << "or a lesson would wait for ever";
 
     auto cancelled = focusOn(Mark({-50, 0, 0}));
     cancelled->Cancel();

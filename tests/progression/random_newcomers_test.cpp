@@ -1,0 +1,72 @@
+#include <cstdlib>
+
+#include "app/saves/all_saves_controller.h"
+#include "app/startup/random_tapper.h"
+#include "engine/system/window.h"
+#include "progression/newcomer.h"
+#include "progression/tutorial.h"
+#include "ui/ui_manager.h"
+#include "world/input_controller.h"
+
+static int NumberOf(const char* variable, int usually) {
+    const char* number = std::getenv(variable);
+    return number ? std::atoi(number) : usually;
+}
+
+// New players who do anything at any moment, also leave, kill the game, save and load: no lesson locks them in or out.
+//   WARDKEEPER_SEED=0 WARDKEEPER_PLAYERS=100 WARDKEEPER_MINUTES=30 build/quick/wardkeeper_tests --gtest_filter=*RandomNew*
+class RandomNewcomerTest : public Newcomer, public testing::WithParamInterface<int> {
+protected:
+    RandomNewcomerTest() : Newcomer({270, 480}) { isSeen = false; }
+    ~RandomNewcomerTest() override { Window::Resize(window); }
+
+    void DoAnything() {
+        switch (mood.Int(0, 150)) {
+            case 0: return Begin("kill");
+            case 1:
+                if (IsInGame()) App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+                return Begin("save and leave");
+            case 2:
+                if (!IsInGame()) return;
+                deeds += "load; ";
+                return App::GameCycleController->HotLoadGame(App::AllSavesController->PreferredAutoSave());
+            case 3: case 4: case 5: case 6: case 7:
+                if (IsInGame()) Act();  // sometimes he does what he is told
+                return;
+            default: tapper.Act();
+        }
+    }
+    void Begin(const char* how) {
+        deeds += fmt::format("{} at {:.0f} s; ", how, now);
+        Start();
+    }
+    void NoError() {
+        for (const std::string& error : TakeErrors()) ADD_FAILURE() << error << Story();
+    }
+    std::string Story() const { return fmt::format("\n{}\n{}\n{}", Diary(), deeds, tapper.Story()); }
+
+    const ivec2 window = Window::Size();
+    Random mood{uint64_t(GetParam())};
+    RandomTapper tapper{uint64_t(GetParam())};
+    std::string deeds;
+};
+INSTANTIATE_TEST_SUITE_P(, RandomNewcomerTest,
+                         testing::Range(NumberOf("WARDKEEPER_SEED", 0),
+                                        NumberOf("WARDKEEPER_SEED", 0) + NumberOf("WARDKEEPER_PLAYERS", 2)));
+
+TEST_P(RandomNewcomerTest, IsNeverLockedInOrOut) {
+    Start();
+    for (double end = NumberOf("WARDKEEPER_MINUTES", 2) * 60; now < end && !HasFailure();) {
+        DoAnything();
+        if (Loop::Quitting()) Begin("left");
+        Pass(0.3);
+        NoError();
+    }
+    ASSERT_TRUE(EntersGame()) << Story();
+    auto isFree = [] {
+        return IsInGame() && !Tutorial::Instance->IsAnyScenarioActive() &&
+               !InputController::Instance()->RestrictedMode() && !UiManager::Instance()->IsLocked();
+    };
+    EXPECT_TRUE(PlaysUntil(isFree, 4)) << "Somebody sensible can't take over." << Story();
+    NoError();
+}
