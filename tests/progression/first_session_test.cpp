@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "progression/tutorial.h"
+#include "world/center_controller.h"
 #include "world/input_controller.h"
 
 using enum AuxiliaryTutorialType;
@@ -46,15 +47,26 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     EXPECT_FALSE(InputController::Instance()->RestrictedMode());
 }
 
-// From the signature on, as somebody plays who follows the contract.
+// From the signature to the second hospital, as somebody plays who follows the contract.
 TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
     isTellingAll = true;
     Start();
     ASSERT_TRUE(EntersGame());
-    for (AuxiliaryTutorialType lesson : {new_game_welcome, new_game_information, new_game_construction,
-                                         new_game_special_patients, new_game_outbreak, new_game_cured, new_game_final,
-                                         new_game_store_collection})
-        EXPECT_TRUE(PlaysUntil([=] { return Knows(lesson); }, 20)) << NameOf(lesson) << "\n" << Diary();
+    for (AuxiliaryTutorialType lesson :
+         {new_game_welcome, new_game_information, new_game_patron, new_game_construction, new_game_resources,
+          new_game_special_patients, new_game_outbreak, new_game_cured, new_game_final, new_game_store_collection})
+        ASSERT_TRUE(PlaysUntil([=] { return Knows(lesson); }, 20)) << NameOf(lesson) << "\n" << Diary();
+
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    Pass(1);
+    Tap("Menu");
+    Pass(0.5);
+    Tap("Hospitals");
+    Pass(1);
+    Tap("Open");
+    ASSERT_TRUE(Hears("goes on earning"));
+    Act();
+    EXPECT_TRUE(PlaysUntil([] { return Knows(relocation_center_2); }, 1));
     for (const auto& [lesson, seconds] : took) EXPECT_LT(seconds, 60) << NameOf(lesson);
     if (isSeen) fmt::print("{}", Diary());
 }
