@@ -160,15 +160,15 @@ TEST_F(WorldCameraTest, FocusEndsAtOnceWhenCutShort) {
     RunSeconds(0.1);
     EXPECT_TRUE(there->IsCompleted());
 
-    auto taken = focusOn(Mark({-50, 0, 0}));
-    RunSeconds(0.1);
-    Drag(vec2(100, 200), {0, 40});
-    RunSeconds(0.1);
-    EXPECT_TRUE(taken->IsCompleted()) << "or a lesson would wait for ever";
-
     auto cancelled = focusOn(Mark({-50, 0, 0}));
     cancelled->Cancel();
     RunSeconds(0.5);
     EXPECT_TRUE(cancelled->IsFailed());
     ExpectSees({50, 0, 0});
+
+    auto taken = focusOn(Mark({-50, 0, 0}));
+    RunSeconds(0.1);
+    Drag(vec2(100, 200), {0, 40});
+    RunSeconds(0.1);
+    EXPECT_TRUE(taken->IsCompleted()) << "or a lesson would wait for ever";
 }
