@@ -62,8 +62,10 @@ TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
     Tap("Menu");
     Pass(0.5);
     Tap("Hospitals");
-    Pass(1);
-    Tap("Open");
+    for (int tries = 0; tries < 4 && !TapIfThere("Open"); tries++) {  // the second one lies further down
+        Pass(1);
+        Drag(vec2(270, 300), {0, 300});
+    }
     ASSERT_TRUE(Hears("goes on earning"));
     Act();
     EXPECT_TRUE(PlaysUntil([] { return Knows(relocation_center_2); }, 1));

@@ -19,9 +19,9 @@ protected:
     std::map<AuxiliaryTutorialType, double> took;  // seconds of each lesson
     double now = 0;                                // seconds he has played
     bool isTellingAll = false;                     // keeps a picture of each message
+    bool TapIfThere(const char* thing);
 
 private:
-    bool TapIfThere(const char* thing);
     void Read();
     void LookIntoRoom(const char* button);
     std::string diary, lastMessage;
