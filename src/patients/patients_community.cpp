@@ -136,6 +136,7 @@ void PatientsCommunity::SettleDownPatientOnline(PatientController& patient) {
     patient.PatientStatus().cellStatus = PatientCellStatus::SettledDown;
     patient.Cell().OnSettledDown();
     patient.ResetStats();
+    patient.Look().Show(PatientState::Ill);             // also who has never seen a gateway
     patient.SetIndicatorsMode(IndicatorMode::Default);  // the face shows what he has
     patients.emplace_back(patient);
     cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
