@@ -175,7 +175,8 @@ TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
 TEST_F(RoomsAtWorkTest, NobodyKeepsABedBecauseNoOrderlyIsLeft) {
     auto& therapy = Equipped<RadiationTherapyController>("Infirmary");
     auto orderlies = center->StaffController()->GetGuild<OrderliesGuild>();
-    patients[0]->Need(Stat::Health).Apply(-60);
+    GoTo(17);
+    for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i ? 100 : -20);
     GoTo(18);
     auto isAtHome = [&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; };
     for (bool isThere : {false, true}) {
