@@ -12,10 +12,12 @@
 #include "engine/flow/loop.h"
 #include "modules/portions.h"
 #include "modules/sector.h"
+#include "modules/workshop.h"
 #include "patients/patients_community.h"
 #include "screens/modules_list.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
+#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 void ModuleInfoPanel::ShowSelf(const UiContext& context, TransitionMode) {
@@ -62,6 +64,29 @@ void AdditionalModulePanel::OnShow(const Ref<ProductionRoomController>& room) {
             if (i % 2 == 0) stats[i]->Owner().Parent()->SetActive(i < needs.size());  // the row of both
         }
     });
+}
+
+// ---- workshops
+
+void MentorsPanel::OnShow(const Ref<WorkshopController>& room) {
+    plate->color = Content::Only<ModulesListUiConfig>()->PlateOf(room->ModuleType());
+    picture.LoadImmediate(room->Settings().modulePicture);
+    roomName->text = room->ModuleName();
+    ShowValues(*room);
+    untilPurge += Every(1, [this, room] { ShowValues(*room); });
+}
+
+void MentorsPanel::ShowValues(const WorkshopController& room) {
+    int amount = room.MentorsAmount();
+    int faster = amount > 0 ? ToInt(std::nearbyint((1 - room.MentorsFactor()) * 100)) : 0;  // percent
+    mentors->text = mentorsText.Localize({{"[amount]", std::to_string(amount)}});
+    effect->Show(Stat::Time, fmt::format("{}%", -faster));
+    const StatsUiConfig& look = *Content::Only<StatsUiConfig>();
+    effect->currentText->color = amount <= 0  ? look.negativeDeltaColor
+                                 : faster > 0 ? look.positiveDeltaColor
+                                              : look.zeroColor;
+    production->Show(Stat::Income, fmt::format("{} / {}", Grouped(std::floor(room.EffectiveIncome() * 60)),
+                                               LocalizableText("{common.minutes}").Localize()));
 }
 
 // ---- orderlies

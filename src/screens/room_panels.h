@@ -11,6 +11,7 @@ class OrderlyController;
 class PatientsCommunity;
 class ProductionRoomController;
 class StatInfoGroup;
+class WorkshopController;
 enum class SecurityLevel : int;
 
 // What a room tells about itself behind its i: what it is, and a card for whatever there is to say about its kind.
@@ -55,6 +56,22 @@ public:
 private:
     void OnShow(const Ref<ProductionRoomController>& room) override;
     void OnHide(TransitionMode) override { picture.Purge(); }
+};
+
+// How much faster its mentors make a workshop, and what it brings.
+class MentorsPanel : public ElementOf<Ref<WorkshopController>> {
+public:
+    Weak<Image> plate;
+    SpriteLoader picture;
+    Weak<Label> roomName, mentors;
+    LocalizableText mentorsText;
+    Weak<StatInfoGroup> effect, production;
+    MORE_FIELDS(UIElement, plate, picture, roomName, mentors, mentorsText, effect, production);
+
+private:
+    void OnShow(const Ref<WorkshopController>& room) override;
+    void OnHide(TransitionMode) override { picture.Purge(); }
+    void ShowValues(const WorkshopController& room);
 };
 
 // What the equipment of their room makes of orderlies.

@@ -7,6 +7,7 @@
 #include "engine/controls/button.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
+#include "modules/workshop.h"
 #include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -83,8 +84,10 @@ void NotEnoughEmployeesPanel::OnShow(const UiContext& context, TransitionMode) {
     context.Get(room);
     auto line = rooms.find(room->ModuleType());
     if (line == rooms.end()) return;
+    Ref<WorkshopController> workshop = As<WorkshopController>(room);  // its teachers may be in another one
     for (const Ref<GuildController>& guild : Game::CurrentCenter->StaffController()->ActiveGuilds()) {
-        if (guild->Module() != room.Get() || guild->CurrentTotal()) continue;
+        bool isItsGuild = workshop ? guild->AgentType() == AgentType::Mentor : guild->Module() == room.Get();
+        if (!isItsGuild || (workshop ? workshop->MentorsAmount() : guild->CurrentTotal())) continue;
         picture.LoadImmediate(guild->Settings().picture);
         text->text = line->second.Localize();
         Owner().SetActive(true);

@@ -19,6 +19,7 @@
 #include "modules/portions.h"
 #include "modules/progress_effect.h"
 #include "modules/sector.h"
+#include "modules/workshop.h"
 #include "screens/contracts_screen.h"
 #include "screens/contracts_widget.h"
 #include "screens/facility_panel.h"
@@ -110,8 +111,8 @@ void RegisterScreenTypes() {
     Register<FacilityCollectionPanel>();
     Register<FacilityPanel>();
     Register<ModuleBuiltScreen>();
-    RegisterAll<ModuleInfoPanel, RoomPhasesPanel, AdditionalModulePanel, OrderliesSkillsPanel, ForcesBalancePanel,
-                SectorPatientsStatsPanel>();
+    RegisterAll<ModuleInfoPanel, RoomPhasesPanel, AdditionalModulePanel, MentorsPanel, OrderliesSkillsPanel,
+                ForcesBalancePanel, SectorPatientsStatsPanel>();
 
     Register<StaffScreen>();
     Register<GuildPanel>();

@@ -173,3 +173,20 @@ TEST_F(MenusTest, RoomsTellWhatTheyGiveAndWhen) {
     EXPECT_TRUE(Sees("The day in here"));
     EXPECT_FALSE(Sees("What an orderly can do"));
 }
+
+struct WorkshopMenusTest : HospitalTest {
+    WorkshopMenusTest() : HospitalTest({540, 960}, CenterType::Center4) {}
+};
+
+TEST_F(WorkshopMenusTest, WorkshopsTellWhoTeachesThere) {
+    Ref<ModuleController> workshop = center->GetModules(ModuleType::Workshop).front();
+    if (!workshop->IsBuilt()) workshop->ForceBuild();
+    Wait(0.5);
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, workshop);
+    Wait(0.5);
+    Tap("Info");
+    Wait(0.8);
+    Keep("Workshop info");
+    EXPECT_TRUE(Sees("Mentors: 1"));
+    EXPECT_TRUE(Sees("0 / min"));  // nothing to work with yet
+}
