@@ -11,9 +11,12 @@
 #include "modules/cell.h"
 #include "modules/sector.h"
 #include "modules/workshop.h"
+#include "engine/canvas/label.h"
 #include "patients/patients_fellowship.h"
+#include "progression/labor_lesson.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
+#include "screens/labor_screen.h"
 #include "stage/picture.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
@@ -234,4 +237,40 @@ TEST_F(WorkshopsTest, AToolLooksNewEveryFiveLevels) {
         EXPECT_EQ(tool.NextThresholdTier(), tool.FacilityInfo().tiers[threshold - 1]) << tier;
         EXPECT_TRUE(tool.Owner().Find(model)) << tier;
     }
+}
+
+TEST_F(WorkshopsTest, TheLaborScreenSharesOutWorkersAndLeadsToTheirRooms) {
+    Workshop("Studio");
+    for (int tool = 0; tool < 4; tool++) Equipment("Studio", tool);
+    Manager().ShowUiElement(UiElementType::LaborScreen);
+    Wait(1);
+    Keep("Labour");
+    auto screen = Manager().GetActiveUiElement<LaborScreen>();
+    ASSERT_TRUE(screen);
+    LaborSourcePanel &workshops = *screen->panels[0], &garages = *screen->panels[1], &water = *screen->panels[2];
+    EXPECT_FALSE(garages.IsShowing());
+    EXPECT_FALSE(water.plusButton->Interactable());
+    EXPECT_EQ(workshops.workersText->text, "4");
+    EXPECT_FALSE(workshops.plusButton->Interactable());
+    workshops.minusButton->Owner().Get<ObservableStickClickTrigger>()->OnPointerDown({});
+    EXPECT_EQ(workshops.workersText->text, "3");
+    EXPECT_EQ(center->GetMechanic<WorkshopsMechanicController>()->WorkplacesDesired(), 3);
+    EXPECT_TRUE(workshops.plusButton->Interactable());
+    Tap("Show me");
+    Wait(1);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::LaborScreen));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::ModuleBuiltGeneric));
+}
+
+TEST_F(LaborTest, ATapOnTheWaterRoomBeginsTheLessonInsteadOfOpeningIt) {
+    auto trigger = Make<LaborTutorialTrigger>();
+    int fired = 0;
+    Subscription listening = trigger->OnTrigger().Subscribe([&] { fired++; });
+    trigger->Enable(center->Entity());
+    RunFrames(2);
+    Open("WaterPlant");
+    EXPECT_EQ(fired, 1);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::ModuleBuiltGeneric));
+    Open("WaterPlant");
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::ModuleBuiltGeneric));
 }
