@@ -101,7 +101,9 @@ void BaseOfflineController::CalculateOfflineProgress() {
     if (auto workshops = Center().GetMechanic<WorkshopsMechanicController>()) {
         float production = workshops->OfflineProduction();
         incomeCache += production;
-        Game::MessageBroker.Publish(ToolFacilityIncomeMessage{ToInt(production * offlineFactorCache)});
+        float hours = std::min(OfflineHoursLimit(), float(TotalSeconds(awayInterval) / 3600));
+        int earned = ToInt(CenterTimeController::GameHours(hours) * production * offlineFactorCache);
+        if (earned > 0) Game::MessageBroker.Publish(ToolFacilityIncomeMessage{earned});
     }
     wagesCache = Center().StaffController()->Wages().Value();
     curedCache.clear();
