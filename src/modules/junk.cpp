@@ -43,12 +43,17 @@ void JunkBehavior::OnBuilt(ModuleController& room) {
 }
 
 void JunkBehavior::OnPreDisable() {
-    if (spawnTimer) spawnTimer->Cancel();
+    StopWaiting();
     effectTimer.End();
     junk.Clear();
 }
 
+void JunkBehavior::StopWaiting() {
+    if (spawnTimer) spawnTimer->Cancel();
+}
+
 void JunkBehavior::WaitForNext(float seconds) {
+    StopWaiting();
     spawnTimer = Game::TimeSystem->AddTimer(seconds, [this](ITimer&) { Spawn().Forget(); });
 }
 

@@ -25,6 +25,7 @@ public:
     Weak<InteractionInfo> info;  // where the janitor stands
     ItemSources sources;         // any of them
     FIELDS(info, sources);
+    ~JunkBehavior() override { StopWaiting(); }
 
     void OnBuilt(ModuleController& room);
     void OnPreDisable();
@@ -41,6 +42,7 @@ public:
 
 private:
     void WaitForNext(float seconds);
+    void StopWaiting();  // the timer knows nothing of the scene
     Task<> Spawn();
     void ScheduleEffect();
     void OnCleaningCompleted();
