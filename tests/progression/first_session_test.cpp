@@ -58,14 +58,7 @@ TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
         ASSERT_TRUE(PlaysUntil([=] { return Knows(lesson); }, 20)) << NameOf(lesson) << "\n" << Diary();
 
     Game::GetCenter(CenterType::Center2)->TryUnlock();
-    Pass(1);
-    Tap("Menu");
-    Pass(0.5);
-    Tap("Hospitals");
-    for (int tries = 0; tries < 4 && !TapIfThere("Open"); tries++) {  // the second one lies further down
-        Pass(1);
-        Drag(vec2(270, 300), {0, 300});
-    }
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(Hears("goes on earning"));
     Act();
     EXPECT_TRUE(PlaysUntil([] { return Knows(relocation_center_2); }, 1));
