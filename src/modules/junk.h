@@ -64,6 +64,7 @@ public:
 
 private:
     Subscription untilBuilt;
+    bool hasBegun = false;
 };
 
 // On the game's broker.
