@@ -92,7 +92,7 @@ NavigationDestinations OutbreakBehaviour::Destination() const {
 // ---- one outbreak
 
 OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial)
-    : sector(sector), guild(std::move(guild)), isTutorial(isTutorial) {}
+    : sector(sector), guild(guild), isTutorial(isTutorial) {}
 
 void OutbreakInstance::Activate(std::function<void()> call) {
     whenOver = std::move(call);

@@ -97,7 +97,7 @@ private:
     void PartWithPatients();
 
     Weak<SectorController> sector;
-    Ref<OrderliesGuild> guild;
+    Weak<OrderliesGuild> guild;  // which holds this one
     bool isTutorial;
     OutbreakState state{};
     Stat reason{};

@@ -8,8 +8,9 @@
 
 void FingerprintStep::PerformState() {
     UiManager::Instance()->HideUiElement(UiElementType::Tutorial);
-    command = UiCommand::FromInfo(fingerprintInfo, Ref<FingerprintStep>(this));
-    command->Persistent()
+    Ref<UiCommand> request = UiCommand::FromInfo(fingerprintInfo, Ref<FingerprintStep>(this));
+    command = request;
+    request->Persistent()
         ->Callback([this](UIElement* element) {
             fingerprintScreen = element;
             if (!element) Fail();
@@ -23,7 +24,7 @@ void FingerprintStep::OnFingerprint() {
 }
 
 void FingerprintStep::Cancel() {
-    command->Cancel();
+    if (command) command->Cancel();
     if (fingerprintScreen) fingerprintScreen->Hide();
     Fail();
 }

@@ -21,7 +21,7 @@ private:
     void Cancel() override;
     void CompleteOnStart() override { Fail(); }
 
-    Ref<UiCommand> command;
+    Weak<UiCommand> command;  // which holds this step
     Weak<UIElement> fingerprintScreen;
 };
 
