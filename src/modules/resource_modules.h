@@ -39,7 +39,8 @@ protected:
 
 private:
     std::vector<const FacilitiesModuleController*> LaborRooms() const override {
-        return IsBuilt() ? std::vector<const FacilitiesModuleController*>{this} : std::vector<const FacilitiesModuleController*>();
+        if (!IsBuilt()) return {};
+        return {this};
     }
     Ref<ResourceModuleStatusComponent> resourceStatus;
     Reactive<int> cap, current;

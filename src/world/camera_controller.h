@@ -24,7 +24,7 @@ struct CameraView {
 namespace CameraController {
 void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);  // see CameraMovementController
 
-void FocusOn(vec3 point);                           // in the middle of the window, at once
+void FocusOn(vec3 point);  // in the middle of the window, at once
 // Keeps it there while it moves, until another focus, a drag of the player or its end. The offset lies along x and z.
 void FocusEveryFrame(Weak<SceneObject> object, vec2 offset = vec2(0));
 void StopFocusEveryFrame();

@@ -19,8 +19,8 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
-#include "services/interstitial.h"
 #include "screens/payment_choice.h"
+#include "services/interstitial.h"
 #include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
