@@ -19,11 +19,9 @@ Task<> JunkController::Initialize() {
     Weak<ModuleController> room = MainControllerOf<ModuleController>(Entity());
     auto isNews = [](auto) { return Unit(); };
     untilBuilt = Merge<Unit>({room->State().Map(isNews), Tutorial::TutorialMode.Map(isNews)})
-                     .Filter([this, room](Unit) {
-                         return !hasBegun && room->IsBuilt() && !Tutorial::TutorialMode.Value();
-                     })
+                     .Filter([room](Unit) { return room->IsBuilt() && !Tutorial::TutorialMode.Value(); })
+                     .Take(1)
                      .Subscribe([this, room] {
-                         hasBegun = true;
                          if (!Maintenance()) return;  // nobody cleans here
                          for (const Weak<JunkBehavior>& junk : junks) junk->OnBuilt(*room);
                      });

@@ -64,7 +64,6 @@ public:
 
 private:
     Subscription untilBuilt;
-    bool hasBegun = false;
 };
 
 // On the game's broker.

@@ -212,10 +212,12 @@ template <class T>
 Observable<T> Merge(std::vector<Observable<T>> streams) {
     return Observable<T>([streams = std::move(streams)](detail::Receiver to) {
         Ref<detail::Link> link = Make<detail::Link>();
+        // One receiver for all of them: it may count what it hears.
+        auto next = [shared = std::make_shared<decltype(to.next)>(to.next)](const void* value) { (*shared)(value); };
         auto completed = [left = std::make_shared<size_t>(streams.size()), done = to.completed] {
             if (--*left == 0 && done) done();
         };
-        for (const Observable<T>& one : streams) link->held += one.Stream()->Connect({to.next, completed, to.place});
+        for (const Observable<T>& one : streams) link->held += one.Stream()->Connect({next, completed, to.place});
         return Subscription(link);
     });
 }

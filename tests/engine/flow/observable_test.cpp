@@ -134,6 +134,14 @@ TEST_F(ObservableTest, TakeCountsBeforeItCalls) {
     EXPECT_THAT(heard, ElementsAre(1));
 }
 
+TEST_F(ObservableTest, TakeCountsWhatIsMergedTogether) {
+    Subject<int> one, other;
+    subscriptions += Merge<int>({one, other}).Take(1).Subscribe(Hear());
+    one.Publish(1);
+    other.Publish(2);
+    EXPECT_THAT(heard, ElementsAre(1));
+}
+
 TEST_F(ObservableTest, ThrowingSubscriberIsReportedAndLivesOn) {
     Subject<int> subject;
     subscriptions += subject.Subscribe([&](int value) {
