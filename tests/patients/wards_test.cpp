@@ -74,6 +74,16 @@ TEST_F(WardsTest, ThoseWhoLiveInACellKeepTheirBedsAcrossASave) {
     EXPECT_EQ(center->Cured().Value(), 2);
 }
 
+TEST_F(WardsTest, NobodyStaysLongerForAClockTurnedBack) {
+    PatientStatusComponent& status = Settle(*Block().Cells()[0]).PatientStatus();
+    TimeSpan stay = status.cureTime - status.settleDownTime;
+    Reload(Save(), -std::chrono::hours(24));
+    ASSERT_EQ(Patients().AllPatients().size(), 1u);
+    TimeSpan left = Patients().AllPatients()[0]->PatientStatus().cureTime - Game::TimeSystem->DateTimeNow();
+    EXPECT_LE(left, stay);
+    EXPECT_GT(left, stay - Seconds(5));
+}
+
 TEST_F(WardsTest, AfterALongAbsenceOthersAreThere) {
     PatientController& old = Settle(*Block().Cells()[0]);
     old.Need(Stat::Food).Apply(-70);
