@@ -4,17 +4,19 @@
 #include "world/navigation_check.h"
 
 class DecorFacilityBehavior;
+class InteractionInfo;
 class RectAreas;
 
-// What somebody finds to do in a room who has no work there: he uses its decor, one piece after another, or stands
-// about.
+// What somebody finds to do in a room who has no work there: he uses its decor, one piece after another, looks after
+// its equipment, or stands about.
 class HangAroundBehaviour : public Behaviour, public INavigationSource {
 public:
     std::vector<Weak<DecorFacilityBehavior>> decorFacilities;
-    Weak<RectAreas> rectAreas;                  // where he stands about: somewhere in here,
-    Weak<SceneObject> nothingToDoAtAllPoint;    // or else here
-    float nothingToDoTime = 5;                  // for so many seconds
-    FIELDS(decorFacilities, rectAreas, nothingToDoAtAllPoint, nothingToDoTime);
+    std::vector<Weak<InteractionInfo>> workplaces;  // at the equipment; whoever works there comes first
+    Weak<RectAreas> rectAreas;                      // where he stands about: somewhere in here,
+    Weak<SceneObject> nothingToDoAtAllPoint;        // or else here
+    float nothingToDoTime = 5;                      // for so many seconds
+    FIELDS(decorFacilities, workplaces, rectAreas, nothingToDoAtAllPoint, nothingToDoTime);
 
     void Prepare();  // once the room stands
     Ref<IStackState> FindSomethingToDo(IAgent& agent);
@@ -22,6 +24,9 @@ public:
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;
+
+private:
+    Ref<IStackState> LookAfterEquipment(IAgent& agent);  // none: there is nothing, or no place
 };
 
 // Does so many things in a room, or goes on until the task is marked for completion.

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "app/time/waiting_states.h"
+#include "core/util/collections.h"
 #include "modules/block.h"
 #include "modules/sector.h"
+#include "progression/time_scale.h"
 #include "world/center_controller.h"
 
 // ---- the bed
@@ -72,9 +75,8 @@ void CellController::SetFree(PatientController& patient) {
 }
 
 void CellController::CountPatients() {
-    patientsAmount = int(std::ranges::count(Owners(), PatientCellStatus::SettledDown, [](const auto& owner) {
-        return owner->PatientStatus().cellStatus;
-    }));
+    patientsAmount = int(std::ranges::count(Owners(), PatientCellStatus::SettledDown,
+                                            [](const auto& owner) { return owner->PatientStatus().cellStatus; }));
 }
 
 // ---- what they pay for
@@ -95,6 +97,15 @@ vec3 CellController::EscortPoint() const { return Scene().escortPoint->World().p
 Ref<IStackState> CellController::Sleep(PatientController& patient) {
     patient.currentModule = *this;
     return Scene().bed->Sleep(patient);
+}
+
+Ref<IStackState> CellController::Stroll(PatientController& patient) const {
+    std::vector<vec3> places{SpawnPoint()};
+    for (const Weak<IFacility>& facility : Facilities())  // bought or not: one can walk there
+        if (auto* usable = dynamic_cast<InteractionFacilityBehaviour*>(facility.Get()))
+            for (const Weak<InteractionInfo>& spot : usable->interactionInfos) places.push_back(spot->ApproachPoint());
+    return Make<CompositeState>(SequenceSSM::States{Make<MoveState>(patient, RandomElement(places)),
+                                                    Make<WaitState>(Chance().Float(3, 8) / TimeScale::Scale)});
 }
 
 Ref<IStackState> CellController::GetOutState(PatientController& patient) const {

@@ -62,7 +62,8 @@ public:
     // What its patients do at home. Each makes this the room they are in.
     Ref<IStackState> Sleep(PatientController& patient);
     const CellBedBehaviour& Bed() const { return *Scene().bed; }
-    Ref<IStackState> GetOutState(PatientController& patient) const;     // to the spawn point
+    Ref<IStackState> Stroll(PatientController& patient) const;       // to and fro, for want of anything to use
+    Ref<IStackState> GetOutState(PatientController& patient) const;  // to the spawn point
     vec3 SpawnPoint() const;
     vec3 EscortPoint() const;
 

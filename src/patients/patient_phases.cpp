@@ -4,7 +4,6 @@
 #include "agents/labor.h"
 #include "agents/outbreak.h"
 #include "app/game.h"
-#include "app/time/waiting_states.h"
 #include "modules/cell.h"
 #include "modules/dining_hall.h"
 #include "modules/medical_office.h"
@@ -14,7 +13,6 @@
 #include "modules/sector.h"
 #include "modules/yard.h"
 #include "patients/hysteria.h"
-#include "progression/time_scale.h"
 #include "ui/angry_smile.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -48,8 +46,7 @@ private:
         if (Weak<IInteractable> found = patient.Cell().FindSomethingToUse(patient))
             return machine.PushState(found->Interact(patient));
         patient.lastInteraction = nullptr;
-        machine.PushState(Make<CompositeState>(
-            SequenceSSM::States{patient.Cell().GetOutState(patient), Make<WaitState>(3 / TimeScale::Scale)}));
+        machine.PushState(patient.Cell().Stroll(patient));
     }
     std::function<bool()> breakCondition;
 };

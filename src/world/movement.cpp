@@ -42,7 +42,6 @@ void MovementBehaviour::OnDisable() {
     InterruptMovement();
 }
 
-// Nobody there, and nobody on his way there.
 bool MovementBehaviour::IsFree(vec3 place) const {
     bool isFree = true;
     everybody.Each([&](const MovementBehaviour& other) {

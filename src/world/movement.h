@@ -31,6 +31,7 @@ public:
     void MoveTo(const Way& way, std::function<void(bool arrived)> whenOver);
     void InterruptMovement();  // stops, and nobody is told
     bool PerformingMovement() const { return bool(whenOver); }
+    bool IsFree(vec3 place) const;  // for him: nobody else is there, or on his way there
 
     // He hops onto a chair, a bed or into a car, off the navigation mesh if need be. The next `MoveTo` brings him back
     // to where he walked last.
@@ -50,7 +51,6 @@ private:
     void Start();
     void Go(bool lastTry);
     vec3 FreePlaceAt(vec3 wanted) const;
-    bool IsFree(vec3 place) const;
     void StandStill(float fadeTime);
     void End(bool arrived);
 
