@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "app/game.h"
 #include "collection/gift_popups.h"
 #include "engine/flow/loop.h"
+#include "modules/facilities_module.h"
 #include "progression/time_scale.h"
+#include "screens/module_built.h"
 #include "screens/welcome_back.h"
 
 AutopilotActionResult ActionConfig::Perform() {
@@ -18,6 +21,7 @@ void MorlowAutopilot::OnCenterLoad() {
     for (const Ref<ActionConfig>& action : config->actions) action->Init();
     screenSub = UiManager::Instance()->OnAfterShow().Subscribe([this](const auto& element) { CloseSoon(element); });
     actionSub = Every(config->tickTime / config->timeScale, [this] { PerformAction(); });
+    if (config->visitTime > 0) Watch();
 }
 
 void MorlowAutopilot::OnCenterUnload() {
@@ -26,21 +30,54 @@ void MorlowAutopilot::OnCenterUnload() {
     actionSub.End();
     screenSub.End();
     closing.Clear();
+    watching.Clear();
+    news.clear();
+    visited = nullptr;
 }
 
-// Nobody looks at what was won.
 void MorlowAutopilot::CloseSoon(const Ref<UIElement>& element) {
     auto greeting = As<WelcomeBackScreen>(element);
     using enum UiElementType;
     const auto news = {ChestOpening, OutbreakResult, GenericOfferPopup};
     bool isNews = std::ranges::count(news, element->UiElementType()) || As<FreeCardAdsPopup>(element);
     if (!isNews && !greeting) return;
-    closing += AfterFrames(10, [shown = Weak<UIElement>(element), greeting = Weak<WelcomeBackScreen>(greeting)] {
+    auto close = [shown = Weak<UIElement>(element), greeting = Weak<WelcomeBackScreen>(greeting)] {
         if (!shown || !shown->IsShowing()) return;
         if (greeting) greeting->Continue();
         else shown->Hide();
+    };
+    closing += config->visitTime > 0 ? After(config->visitTime, close) : AfterFrames(10, close);
+}
+
+// ---- for somebody who watches
+
+void MorlowAutopilot::Watch() {
+    watching += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
+        [this](const ModuleBuiltMessage& message) { news.push_back({*message.module}); });
+    watching +=
+        Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe([this](const FacilityUpgradeMessage& message) {
+            news.push_back({*message.module, message.index});
+        });
+    watching += Every(config->visitTime, [this] { VisitNews(); });
+}
+
+// New rooms first, each of them. There is more new equipment than anybody could look at: the latest will do.
+void MorlowAutopilot::VisitNews() {
+    if (Weak<UIElement> left = std::exchange(visited, nullptr); left && left->IsShowing()) return left->Hide();
+    if (news.empty() || UiManager::Instance()->LockedOrPreparing()) return;
+    auto next = std::ranges::find(news, -1, &News::equipment);
+    if (next == news.end()) --next;
+    News seen = *next;
+    std::erase_if(news, [&](const News& one) { return one.equipment >= 0 || one.room == seen.room; });
+    if (!seen.room) return;
+    seen.room->OpenModuleScreen([self = Ref(this), seen](UIElement* opened) {
+        self->visited = opened;
+        auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened);
+        if (screen && seen.equipment >= 0) screen->Select(seen.equipment);
     });
 }
+
+// ---- what it does
 
 void MorlowAutopilot::PerformAction() {
     for (const Ref<ActionConfig>& action : config->actions)

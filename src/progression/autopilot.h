@@ -2,6 +2,7 @@
 #include "engine/content/content.h"
 #include "engine/flow/subscription.h"
 
+class ModuleController;
 class UIElement;
 
 ENUM(AutopilotActionResult, Fail, Success);
@@ -26,9 +27,10 @@ private:
 class AutopilotConfig : public Asset {
 public:
     float timeScale = 10;
-    float tickTime = 2;  // seconds of the faster game
+    float tickTime = 2;   // seconds of the faster game
+    float visitTime = 0;  // seconds of the viewer: he looks into a room, then over the land; 0: nobody watches
     std::vector<Ref<ActionConfig>> actions;
-    FIELDS(timeScale, tickTime, actions);
+    FIELDS(timeScale, tickTime, visitTime, actions);
 };
 
 // For developers and for balancing: plays by itself, and fast. `./play --autopilot Name`
@@ -41,7 +43,16 @@ public:
 private:
     void PerformAction();
     void CloseSoon(const Ref<UIElement>& element);
+    void Watch();
+    void VisitNews();
     Ref<AutopilotConfig> config;
     Subscription actionSub, screenSub;
-    Subscriptions closing;
+    Subscriptions closing, watching;
+
+    struct News {
+        Weak<ModuleController> room;
+        int equipment = -1;  // none: the room itself is new
+    };
+    std::vector<News> news;  // not seen yet
+    Weak<UIElement> visited;
 };

@@ -39,6 +39,7 @@ void QuestPanel::OnShow(const Ref<::Quest>& shown) {
     reward->Show(*quest);
     untilPurge += quest->Current().Subscribe([this](int current) {
         progressBar->SetValue(std::min(quest->Progress(), 1.f));
+        fullBar->SetActive(quest->Progress() >= 1);
         progressText->text = fmt::format("{}/{}{}</color>", Grouped(std::min(current, quest->Cap())),
                                          TextFormat::ColorTag(progressColorText), Grouped(quest->Cap()));
     });

@@ -35,11 +35,12 @@ class QuestPanel : public ElementOf<Ref<Quest>>, public IChildClickHandler<Child
 public:
     Weak<Label> descriptionText, progressText;
     Weak<ProgressBar> progressBar;
-    Color progressColorText = White, doneColor = White;  // of the number that is wanted, and of the full bar
+    Color progressColorText = White;  // of the number that is wanted
+    Weak<SceneObject> fullBar;        // instead, when it is done
     Weak<CurrencyGroup> reward;
     Weak<SceneObject> objectivesButton;
     QuestClaim claim;
-    MORE_FIELDS(UIElement, descriptionText, progressText, progressBar, progressColorText, doneColor, reward,
+    MORE_FIELDS(UIElement, descriptionText, progressText, progressBar, progressColorText, fullBar, reward,
                 objectivesButton, claim);
 
     const Ref<::Quest>& Quest() const { return quest; }

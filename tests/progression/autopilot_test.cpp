@@ -64,6 +64,21 @@ TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs
 }
 
+TEST_F(AutopilotTest, TakesWhoeverWatchesIntoNewRooms) {
+    auto config = Make<AutopilotConfig>();
+    config->visitTime = 3;
+    auto autopilot = Make<MorlowAutopilot>(config);
+    autopilot->OnCenterLoad();
+    Room("Kitchen").ForceBuild();
+    auto sees = [] { return Manager().IsShowing(UiElementType::ModuleBuiltGeneric); };
+    EXPECT_TRUE(RunUntil(sees, 4));
+    Wait(2);
+    EXPECT_TRUE(sees());
+    Wait(2);
+    EXPECT_FALSE(sees());
+    autopilot->OnCenterUnload();
+}
+
 TEST_F(AutopilotTest, DoesWhatTheContractAsksAndClaimsIt) {
     center->MoneyController()->AddMoney(1e5f);
     auto contracts = center->GetMechanic<ContractsController>();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "app/app.h"
 #include "collection/card_collection.h"
@@ -12,6 +13,8 @@
 #include "engine/flow/task.h"
 #include "modules/block.h"
 #include "screens/hospital_test.h"
+#include "screens/module_available.h"
+#include "screens/module_built.h"
 
 using Quests::QuestState;
 using testing::ElementsAre;
@@ -199,10 +202,40 @@ struct Stock {
     }
 };
 
+// What the contracts of a hospital have asked for so far, of all that stays once it is there.
+class Wishes {
+public:
+    bool AreNew(const Quest& quest) {
+        Wish wish{.amount = quest.Cap()};
+        if (auto* build = dynamic_cast<const BuildModuleQuest*>(&quest)) wish.module = build->module;
+        else if (auto* workshop = dynamic_cast<const BuildWorkshopQuest*>(&quest))
+            wish.workshop = workshop->workshopType;
+        else if (auto* equip = dynamic_cast<const FacilityQuest*>(&quest))
+            wish = {equip->module, {}, equip->facility, equip->TierRequired(), quest.Cap()};
+        else return true;
+        bool isNew = std::ranges::none_of(earlier, [&](const Wish& one) {
+            return one.module == wish.module && one.workshop == wish.workshop && one.facility == wish.facility &&
+                   one.tier >= wish.tier && one.amount >= wish.amount;
+        });
+        earlier.push_back(wish);
+        return isNew;
+    }
+
+private:
+    struct Wish {
+        std::optional<ModuleType> module;
+        std::optional<WorkshopType> workshop;
+        std::optional<FacilityType> facility;
+        int tier = 0, amount = 0;
+    };
+    std::vector<Wish> earlier;
+};
+
 }  // namespace
 
 TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
     for (const EnumMember& member : MembersOf(CenterType{})) {
+        Wishes wishes;
         auto blueprint = Content::Get<EntityBuilder>(fmt::format("{}Blueprint", member.name));
         auto settings = CastTo<CenterModulesSettings>(blueprint->GetComponent(TypeAlias::CenterModulesSettings));
         Stock stock(*rooms, *settings);
@@ -216,9 +249,59 @@ TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
         for (const auto& reference : chain->contracts) {
             const Contract& contract = *reference.Config();
             EXPECT_TRUE(contract.title.Localize() != contract.title.LocalizationKey()) << contract.Name();
-            for (const Ref<Quest>& quest : contract.quests)
-                EXPECT_GE(stock.Available(*quest), quest->Cap())
-                    << contract.Name() << ", " << quest->description.LocalizationKey();
+            for (const Ref<Quest>& quest : contract.quests) {
+                std::string place = fmt::format("{}, {}", contract.Name(), quest->description.LocalizationKey());
+                EXPECT_GE(stock.Available(*quest), quest->Cap()) << place;
+                EXPECT_TRUE(wishes.AreNew(*quest)) << place << " was done for an earlier one";
+            }
+        }
+    }
+}
+
+namespace {
+struct EveryHospital : HospitalTest, testing::WithParamInterface<CenterType> {
+    EveryHospital() : HospitalTest({270, 480}, GetParam()) {}
+
+    // The room whose screen is open.
+    static Ref<ModuleController> Shown() {
+        if (auto screen = Manager().GetActiveUiElement<ModuleBuiltScreen>()) return screen->Module();
+        if (auto screen = Manager().GetActiveUiElement<ModuleAvailableScreen>()) return screen->Module();
+        return nullptr;
+    }
+};
+}  // namespace
+INSTANTIATE_TEST_SUITE_P(, EveryHospital,
+                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
+                                         CenterType::Center4, CenterType::Center5, CenterType::Center6),
+                         [](const auto& center) { return std::string(NameOf(center.param)); });
+
+// From the first day on, when most rooms are still missing.
+TEST_P(EveryHospital, ShowsWhereEachQuestIsDone) {
+    auto contracts = center->GetMechanic<ContractsController>();
+    std::set<std::string> tried;
+    for (int index = 0;; index++) {
+        contracts->Deactivate();
+        contracts->Status().activeContractIndex = index;
+        contracts->Activate();
+        Ref<Contract> contract = contracts->ActiveContract().Value();
+        if (!contract) break;
+        for (const Ref<Quest>& quest : contract->ActiveQuests()) {
+            std::vector<ModuleType> places = {ModuleType::Cell, ModuleType::Block, ModuleType::Sector};
+            if (auto* build = dynamic_cast<BuildModuleQuest*>(quest.Get())) places.push_back(build->module);
+            if (auto* equip = dynamic_cast<FacilityQuest*>(quest.Get())) places.push_back(equip->module);
+            if (dynamic_cast<BuildWorkshopQuest*>(quest.Get())) places.push_back(ModuleType::Workshop);
+            if (dynamic_cast<ServeFoodQuest*>(quest.Get())) places.push_back(ModuleType::Kitchen);
+            if (dynamic_cast<TakeMedsQuest*>(quest.Get())) places.push_back(ModuleType::MedicalOffice);
+            if (dynamic_cast<RadiationTreatmentQuest*>(quest.Get())) places.push_back(ModuleType::Infirmary);
+            if (!tried.insert(fmt::format("{} {}", quest->description.LocalizationKey(), places.back())).second)
+                continue;
+            quest->FocusOnObjectives();
+            RunFrames(3, 0.1);
+            Ref<ModuleController> room = Shown();
+            ASSERT_TRUE(room) << contract->Name() << ": " << quest->Description();
+            EXPECT_TRUE(std::ranges::count(places, room->ModuleType()))
+                << contract->Name() << ": " << quest->Description() << " leads to " << room->ModuleName();
+            Manager().HideAllElements();
         }
     }
 }

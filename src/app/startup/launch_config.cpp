@@ -99,7 +99,10 @@ void LaunchConfig::Start() const {
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
         if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
-        if (hours > 0) config->timeScale = 1;  // the frames are faster, not the game
+        if (hours > 0) {
+            config->timeScale = 1;  // the frames are faster, not the game
+            config->visitTime = 0;
+        }
         Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {
