@@ -12,10 +12,13 @@
 #include "app/startup/developer_tools.h"
 #include "app/startup/launch_preset.h"
 #include "app/startup/random_tapper.h"
+#include "app/time/network_time.h"
 #include "core/library/services_registry.h"
+#include "core/util/collections.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/flow/task.h"
+#include "engine/system/desktop.h"
 #include "engine/system/files.h"
 #include "progression/autopilot.h"
 #include "progression/unseen_play.h"
@@ -73,7 +76,7 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
         }
     }
 
-    if (!seed.empty()) Chance() = Random(NumberOf("--seed", seed));
+    if (!seed.empty()) Chance() = ShuffleChance() = Random(NumberOf("--seed", seed));
     if (!hours.empty()) config.hours = NumberOf("--hours", hours);
     if (!taps.empty()) config.taps = NumberOf("--taps", taps);
     if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");
@@ -94,7 +97,16 @@ void LaunchConfig::PrepareDataFolder() const {
     if (!save.empty()) WriteFile(SaveFiles::PathOf("autosave"), save);
 }
 
+// Neither the time of the day, nor how long ago the game was saved, nor the network changes how it goes.
+static void BeginWhereTheSaveEnded() {
+    std::filesystem::path saved = SaveFiles::PathOf("autosave");
+    LeaveMachineClock(std::filesystem::exists(saved) ? SaveMeta(ReadFile(saved), saved).SaveDateTime()
+                                                     : Date(2026, 1, 1, 9));
+    Utilities::ServicesRegistry::Get<ServerTimeSettings>()->sources = {TimeSyncSource::Local};
+}
+
 void LaunchConfig::Start() const {
+    if (!IsSeen()) BeginWhereTheSaveEnded();
     if (!autopilot.empty() || taps > 0) GameCycleController::BeginWithLessons = false;
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);

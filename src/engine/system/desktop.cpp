@@ -20,7 +20,11 @@
 static TimeSpan turned{};
 void TurnMachineClock(TimeSpan by) { turned += by; }
 
+static std::optional<DateTime> framesBegan;
+void LeaveMachineClock(DateTime at) { framesBegan = at - Seconds(Loop::RealTime()); }
+
 DateTime MachineTime() {
+    if (framesBegan) return *framesBegan + Seconds(Loop::RealTime());
     auto now = std::chrono::system_clock::now().time_since_epoch();
     return Date(1970, 1, 1) + std::chrono::duration_cast<TimeSpan>(now) + turned;
 }

@@ -6,9 +6,10 @@
 // What we ask of the player's desktop besides a window.
 
 DateTime MachineTime();  // by the machine's own clock, in UTC; the game takes its time from servers where it can
-void TurnMachineClock(TimeSpan by);  // as a player might; for tests
-double ProgramAge();     // seconds since somebody started this program
-bool AnyNetwork();       // some connection besides the machine to itself
+void TurnMachineClock(TimeSpan by);   // as a player might; for tests
+void LeaveMachineClock(DateTime at);  // from then on frames alone move it, the same way each time
+double ProgramAge();                  // seconds since somebody started this program
+bool AnyNetwork();                    // some connection besides the machine to itself
 
 // Shows a web page in the player's browser. False when it can't, and for whatever is no web address.
 bool OpenAddress(const std::string& address);
