@@ -98,11 +98,52 @@ void LeadToBeds() {
     if (Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(ModuleType::Cell))) LeadTo(*room);
 }
 
-void LeadToFirst(ModuleType type) {
-    Rooms rooms = RoomsOf(type);
-    Ref<ModuleController> built = FirstIn(ModuleState::Built, rooms);
-    if (built) LeadTo(*built);
-    else LeadToNext(rooms);
+// To the equipment that lacks the fewest levels. False: none does.
+bool LeadToEquipment(const Rooms& rooms, FacilityType facility, int tier) {
+    Ref<ModuleController> closest;
+    int index = 0, least = 0;
+    for (const Ref<ModuleController>& room : rooms) {
+        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
+        if (!equipped || !room->IsBuilt()) continue;
+        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
+        for (size_t i = 0; i < facilities.size(); i++) {
+            int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
+            if (lacks <= 0 || (closest && lacks >= least)) continue;
+            closest = room;
+            index = int(i);
+            least = lacks;
+        }
+    }
+    if (!closest) return false;
+    closest->FocusOnModule();
+    closest->OpenModuleScreen([index](UIElement* opened) {
+        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(index);
+    });
+    return true;
+}
+
+bool HasEquipment(const Rooms& rooms, FacilityType facility) {
+    return std::ranges::any_of(rooms, [facility](const Ref<ModuleController>& room) {
+        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
+        return equipped && room->IsBuilt() &&
+               std::ranges::any_of(equipped->Facilities(), [facility](const Weak<IFacility>& one) {
+                   return one->FacilityType() == facility && one->IsBuilt();
+               });
+    });
+}
+
+// Without any of these nobody is served: to the first that is missing. When all stand, more of the last room serves
+// sooner.
+void LeadToService(std::initializer_list<std::pair<ModuleType, FacilityType>> needed) {
+    for (auto [type, facility] : needed) {
+        Rooms rooms = RoomsOf(type);
+        if (HasEquipment(rooms, facility)) continue;
+        if (!LeadToEquipment(rooms, facility, 1)) LeadToNext(rooms);
+        return;
+    }
+    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(std::rbegin(needed)->first));
+    room->FocusOnModule();
+    ShowForMore(As<FacilitiesModuleController>(room));
 }
 
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
@@ -135,17 +176,26 @@ void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
 }
-void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Infirmary); }
+void RadiationTreatmentQuest::FocusOnObjectives() const {
+    LeadToService({{ModuleType::Infirmary, FacilityType::Infirmary_Bed}});
+}
 
 void ServeFoodQuest::InnerActivate() {
     CountSaved<FoodServedMessage>([](const auto&) { return 1; });
 }
-void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen); }
+void ServeFoodQuest::FocusOnObjectives() const {
+    LeadToService({{ModuleType::Kitchen, FacilityType::Kitchen_Plita},
+                   {ModuleType::DiningHall, FacilityType::Dining_Desk},
+                   {ModuleType::DiningHall, FacilityType::Dining_Table}});
+}
 
 void TakeMedsQuest::InnerActivate() {
     CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
 }
-void TakeMedsQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::MedicalOffice); }
+void TakeMedsQuest::FocusOnObjectives() const {
+    LeadToService({{ModuleType::Laboratory, FacilityType::Lab_ChemicalStove},
+                   {ModuleType::MedicalOffice, FacilityType::MedicalOffice_Bed}});
+}
 
 // ---- cash
 
@@ -178,26 +228,7 @@ Tokens FacilityQuest::GetTokens() const {
             {"[tier]", std::to_string(TierRequired())}};
 }
 
-// To the equipment that lacks the fewest levels.
 void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
-    Ref<ModuleController> closest;
-    int index = 0, least = 0;
-    for (const Ref<ModuleController>& room : rooms) {
-        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
-        if (!equipped || !room->IsBuilt()) continue;
-        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
-        for (size_t i = 0; i < facilities.size(); i++) {
-            int lacks = facilities[i]->FacilityType() == facility ? TierRequired() - facilities[i]->CurrentTier() : 0;
-            if (lacks <= 0 || (closest && lacks >= least)) continue;
-            closest = room;
-            index = int(i);
-            least = lacks;
-        }
-    }
-    if (!closest) return LeadToNext(rooms);
-    closest->FocusOnModule();
-    closest->OpenModuleScreen([index](UIElement* opened) {
-        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(index);
-    });
+    if (!LeadToEquipment(rooms, facility, TierRequired())) LeadToNext(rooms);
 }

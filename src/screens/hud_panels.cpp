@@ -13,6 +13,7 @@
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "screens/module_built.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_helper.h"
@@ -89,7 +90,7 @@ void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
                         const Weak<Button>& plus) {
         FollowSupply(untilPurge, source, label, color, shortColor);
         untilPurge += plus->OnClick().Subscribe([this, source] {
-            if (!isTutorialMode) UiManager::Instance()->ShowUiElement(::UiElementType::ModuleBuiltGeneric, source);
+            if (!isTutorialMode) ShowForMore(source);
         });
     };
     watch(Game::CurrentCenter->Energy(), energy, energyPlusButton);

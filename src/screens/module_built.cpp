@@ -18,6 +18,7 @@
 #include "services/interstitial_message.h"
 #include "ui/progress_bars.h"
 #include "ui/tap_guard.h"
+#include "ui/ui_manager.h"
 
 // ---- the header
 
@@ -178,4 +179,22 @@ void ModuleBuiltScreen::SetInfoState(bool on) {
     if (selected) Highlight(!on);
     moduleHeaderPanel->Show(*module, on ? nullptr : selected.Get());
     ShowProgress();
+}
+
+void ModuleBuiltScreen::SelectCheapest() {
+    if (!module) return;
+    std::vector<Weak<IFacility>> facilities = module->Facilities();
+    int cheapest = selectedIndex;
+    for (int i = 0; i < int(facilities.size()); i++)
+        if (!facilities[i]->IsFinalTier() && (facilities[cheapest]->IsFinalTier() ||
+                                              facilities[i]->NextTierCost() < facilities[cheapest]->NextTierCost()))
+            cheapest = i;
+    Select(cheapest);
+}
+
+void ShowForMore(const Ref<FacilitiesModuleController>& room) {
+    auto choose = [](UIElement* opened) {
+        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->SelectCheapest();
+    };
+    UiCommand::FromType(UiElementType::ModuleBuiltGeneric, room)->Callback(choose)->EnqueueCommand();
 }

@@ -57,6 +57,7 @@ public:
     bool CanShow(const UiContext& context) const override;
     Ref<FacilitiesModuleController> Module() const { return module; }
     void Select(int index);  // of the room's equipment
+    void SelectCheapest();   // of what can still be raised
     void Restrict(ModuleScreenRestrictionMode mode);
     void TryGoToAnotherModule(bool next);
 
@@ -80,3 +81,6 @@ private:
     int selectedIndex = 0;
     Weak<SceneObject> shownFrame;
 };
+
+// The player needs more of what the room gives: opens it with the cheapest step chosen.
+void ShowForMore(const Ref<FacilitiesModuleController>& room);

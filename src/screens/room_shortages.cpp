@@ -8,6 +8,7 @@
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "modules/workshop.h"
+#include "screens/module_built.h"
 #include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -42,10 +43,9 @@ void NotEnoughGroup::OnAwayButton() {
     screen->Hide();
     if (tutorialMode) return;
     const CenterController& center = *Game::CurrentCenter;
-    UiManager& manager = *UiManager::Instance();
-    if (statInfo == Stat::Attention) manager.ShowUiElement(UiElementType::Staff);
-    if (statInfo == Stat::EnergyConsumption) manager.ShowUiElement(UiElementType::ModuleBuiltGeneric, center.Energy());
-    if (statInfo == Stat::WaterConsumption) manager.ShowUiElement(UiElementType::ModuleBuiltGeneric, center.Water());
+    if (statInfo == Stat::Attention) UiManager::Instance()->ShowUiElement(UiElementType::Staff);
+    if (statInfo == Stat::EnergyConsumption) ShowForMore(center.Energy());
+    if (statInfo == Stat::WaterConsumption) ShowForMore(center.Water());
 }
 
 // ---- another room first

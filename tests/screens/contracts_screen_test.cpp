@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "core/ecs/ecf.h"
 #include "engine/flow/task.h"
+#include "progression/contract_quests.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
@@ -73,6 +74,28 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
     ASSERT_TRUE(Manager().IsShowing(UiElementType::ModuleBuiltGeneric));
     EXPECT_TRUE(Sees("Toilet"));
     Keep("shown");
+}
+
+// First to what nobody can eat without, then to what brings the most for little.
+TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
+    center->MoneyController()->AddMoney(1e5f);
+    contracts->Deactivate();
+    contracts->Status().ClearActiveContractData();
+    contracts->Status().activeContractIndex = 7;
+    contracts->Activate();
+    Ref<ServeFoodQuest> meals = As<ServeFoodQuest>(QuestAt(1));
+    ASSERT_TRUE(meals);
+    for (const char* room : {"Maintenance", "DiningHall", "Kitchen"}) Room(room).ForceBuild();
+    Wait(1);
+    for (const char* lacking : {"Stove", "Serving counter", "Dining table 1", "Water cooler"}) {
+        meals->FocusOnObjectives();
+        Wait(1.5);
+        EXPECT_TRUE(Sees(lacking)) << lacking;
+        Tap("Buy");
+        Wait(0.5);
+        Back();
+        Wait(1);
+    }
 }
 
 // In all shapes of window:
