@@ -38,7 +38,9 @@ bool Overlaps(const Rect& target, const Rect& area) {
 }  // namespace
 
 void SendShowScreenEventShowHandler::OnShow(UIElement& element, TransitionMode) {
-    QelAnalytics::Log(GameEvent("screen_opened", {{"screen", std::string(NameOf(element.UiElementType()))}}));
+    bool isNamed = element.UiElementType() != UiElementType::Unknown;  // many small ones share that type
+    std::string name = isNamed ? std::string(NameOf(element.UiElementType())) : element.Owner().Name();
+    QelAnalytics::Log(GameEvent("screen_opened", {{"screen", name}}));
 }
 
 void DelayedShowHandler::OnShow(UIElement&, TransitionMode) {
