@@ -34,7 +34,7 @@ std::vector<Weak<SceneObject>> ManagersCongratulations::NewOnes() const {
 Task<> ManagersCongratulations::Congratulate() {
     auto haveCome = [this] { return !NewOnes().empty(); };
     co_await GameStatusBuilder::Default().AddCondition(haveCome).BuildAsTask(wait.Token());
-    CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .targetZoom = zoom};
+    CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .zoom = zoom};
     celebration = SequenceSSM::CreateAndRun(
         {Make<CameraController::FocusCameraOnWorldObjectState>(Owner(), flight), Make<ActionState>([this] { Cheer(); }),
          Make<WaitState>(1.5f),

@@ -31,10 +31,14 @@ Task<> BringGuest(Ref<Entity> lesson, int32_t config, Gender gender) {
     if (guest) AddObjectRef(*lesson, guest->Transform(), RefContext::Agent);
 }
 
-Ref<IStackState> FollowGuest(Weak<SceneObject> guest, vec2 offset) {
+Ref<IStackState> FollowGuest(Weak<SceneObject> guest, vec2 offset, float zoom) {
     return Make<CompositeState>(SequenceSSM::States{
-        Make<CameraController::FocusCameraOnWorldObjectState>(
-            guest, CameraController::Focus{.offset = offset, .focusSpeed = 250, .focusEase = Ease::OutSine}),
+        Make<CameraController::FocusCameraOnWorldObjectState>(guest, CameraController::Focus{.offset = offset,
+                                                                                             .focusSpeed = 250,
+                                                                                             .focusEase = Ease::OutSine,
+                                                                                             .changeZoom = zoom > 0,
+                                                                                             .zoom = zoom,
+                                                                                             .zoomSpeed = 60}),
         Make<ActionState>([guest, offset] { CameraController::FocusEveryFrame(guest, offset); })});
 }
 }  // namespace
@@ -63,8 +67,8 @@ void PrepareSpecialPatientStep::Enter(SequenceSSM& machine) {
     Ref<Entity> lesson(machine.Entity());
     machine.ReplaceState(
         {Make<TaskState>([=, config = int32_t(config), gender = gender] { return BringGuest(lesson, config, gender); }),
-         Make<FuncState>([lesson, offset = offset]() -> Ref<IStackState> {
+         Make<FuncState>([lesson, offset = offset, zoom = zoom]() -> Ref<IStackState> {
              auto guest = GetObjectRef<SceneObject>(*lesson, RefContext::Agent);
-             return guest ? FollowGuest(guest, offset) : Make<EmptyState>();
+             return guest ? FollowGuest(guest, offset, zoom) : Make<EmptyState>();
          })});
 }

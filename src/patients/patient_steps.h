@@ -32,6 +32,7 @@ public:
     NameId config;
     Gender gender{};
     vec2 offset{0};  // along x and z
-    FIELDS(config, gender, offset);
+    float zoom = 0;  // half the height that is seen; 0: as before
+    FIELDS(config, gender, offset, zoom);
     void Enter(SequenceSSM& machine) override;
 };

@@ -91,12 +91,14 @@ void CameraMovementController::OnUpdate(float seconds) {
 // ---- by the game
 
 void CameraMovementController::FocusOn(vec3 point) {
+    isVisiting = false;
     Stop();
     followed = nullptr;
     Place(point);
 }
 
 void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease) {
+    isVisiting = false;  // he is shown something else: no way back from the room he may just be leaving
     Stop();
     vec3 end(point.x, 0, point.z);
     focusTween = TweenTo<vec3>(

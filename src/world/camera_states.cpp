@@ -30,8 +30,8 @@ void FocusCameraOnWorldObjectState::PerformState() {
     StopFocusEveryFrame();
     CameraMovementController& movement = *CameraMovementController::Instance();
     CameraZoomController& zoom = *movement.Owner().Get<CameraZoomController>();
-    if (how.changeZoom && how.instantZoom) zoom.SetOrthographicSize(how.targetZoom);
-    else if (how.changeZoom) zoom.ZoomTo(how.targetZoom, how.zoomSpeed, how.zoomEase);
+    if (how.changeZoom && how.instantZoom) zoom.SetOrthographicSize(how.zoom);
+    else if (how.changeZoom) zoom.ZoomTo(how.zoom, how.zoomSpeed, how.zoomEase);
     if (how.instantFocus) movement.FocusOn(FocusPosition());
     else movement.MoveTo(FocusPosition(), how.focusSpeed, how.focusEase);
     auto isOnTheWay = [movement = Weak(movement), zoom = Weak(zoom)] {
@@ -58,9 +58,7 @@ void FocusCameraOnWorldObjectState::Cancel() {
 void CameraFocusStep::Enter(SequenceSSM& machine) {
     Weak<SceneObject> target = FindTarget(machine);
     if (!target) return machine.StateFailed(*this);
-    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(
-        target, CameraController::Focus{offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom,
-                                        zoomSpeed, zoomEase}));
+    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(target, *this));
 }
 
 Weak<SceneObject> FocusCamera::FindTarget(SequenceSSM& machine) const {
@@ -94,7 +92,7 @@ void PrepareCameraState::Enter(SequenceSSM& machine) {
     Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
     CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
-    if (Window::Size().x > Window::Size().y) how.targetZoom = 50;
+    if (Window::Size().x > Window::Size().y) how.zoom = 50;
     std::optional<Bounds> hospital = GroundOfRooms(center);
     if (hospital && start) {  // from the entrance one looks in, not at the woods
         vec3 way = (hospital->center - start->World().position) * 0.3f;

@@ -18,7 +18,7 @@ struct Focus {
     float focusSpeed = 30;  // units a second
     Ease focusEase = Ease::OutQuart;
     bool changeZoom = false, instantZoom = false;
-    float targetZoom = 80, zoomSpeed = 20;  // half the height that is seen
+    float zoom = 80, zoomSpeed = 20;  // half the height that is seen
     Ease zoomEase = Ease::OutQuad;
 };
 
@@ -40,15 +40,9 @@ private:
 }  // namespace CameraController
 
 // A step that leads the view to something, as designers describe the flight.
-class CameraFocusStep : public InstantState {
+class CameraFocusStep : public InstantState, public CameraController::Focus {
 public:
-    vec2 offset{0};  // along x and z
-    bool instantFocus = false;
-    float focusSpeed = 30;  // units a second
-    Ease focusEase = Ease::OutQuart;
-    bool changeZoom = false, instantZoom = false;
-    float zoom = 30, zoomSpeed = 20;  // half the height that is seen
-    Ease zoomEase = Ease::OutQuad;
+    CameraFocusStep() { zoom = 30; }
     FIELDS(offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom, zoomSpeed, zoomEase);
     void Enter(SequenceSSM& machine) final;
 

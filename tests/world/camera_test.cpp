@@ -123,7 +123,7 @@ TEST_F(WorldCameraTest, TheLatestWishWins) {
     SetPositionSpeedBased({100, 0, 0}, 10, Ease::Linear);
     RunSeconds(0.5);
     auto focus = SequenceSSM::CreateAndRun({Make<FocusCameraOnWorldObjectState>(
-        Mark({-20, 5, 8}), Focus{.offset = {1, 2}, .instantFocus = true, .changeZoom = true, .targetZoom = 60})});
+        Mark({-20, 5, 8}), Focus{.offset = {1, 2}, .instantFocus = true, .changeZoom = true, .zoom = 60})});
     RunSeconds(0.5);
     ExpectSees({-19, 0, 10});
     EXPECT_FALSE(focus->IsFinished()) << "still zooming";
@@ -145,6 +145,18 @@ TEST_F(WorldCameraTest, TheLatestWishWins) {
     Drag(vec2(100, 200), {0, 80});  // the player's hand ends it
     RunSeconds(1);
     EXPECT_GT(glm::distance(PointInPlane(), vec3(0, 0, 40)), 5);
+}
+
+TEST_F(WorldCameraTest, NoWayBackFromARoomLeadsAwayFromSomethingElse) {
+    camera->size = 70;
+    Visit({.point = {10, 0, 0}, .size = 30});
+    RunSeconds(1);
+    SetZoomSpeedBased(40, 1000);
+    SetPositionSpeedBased({-20, 0, 0}, 1000, Ease::Linear);
+    EndVisit();
+    RunSeconds(1);
+    ExpectSees({-20, 0, 0});
+    EXPECT_EQ(camera->size, 40);
 }
 
 TEST_F(WorldCameraTest, FocusEndsAtOnceWhenCutShort) {
