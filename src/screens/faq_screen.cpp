@@ -39,7 +39,8 @@ void FAQScreen::BuildList() {
     for (int i = 0; i < int(rootConfig->sections.size()); i++) {
         const FAQSectionConfig& section = rootConfig->sections[i];
         Weak<SceneObject> heading = Instantiate(sectionTitleTemplate->Root(), {.parent = &*constructionRoot});
-        heading->Get<Label>()->text = fmt::format("{}. {}", i + 1, section.title.Localize());
+        heading->Get<Label>()->text = LocalizableText("{help.section}").Localize(
+            {{"[number]", std::to_string(i + 1)}, {"[title]", section.title.Localize()}});
         for (int j = 0; j < int(section.chapters.size()); j++)
             chapterInfoTemplate.Make({.parent = &*constructionRoot})->Show(section.chapters[j], i, j);
     }

@@ -7,6 +7,7 @@
 #include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
@@ -78,7 +79,7 @@ void CenterTimePanel::ShowTime() {
 void FollowSupply(Subscriptions& until, const Ref<ResourceModuleController>& source, const Weak<Label>& text,
                   Color color, Color shortColor) {
     auto show = [=] {
-        text->text = std::to_string(source->ResourceLeft());
+        text->text = Grouped(source->ResourceLeft());
         text->color = source->IsShort() ? shortColor : color;
     };
     until += source->Cap().Subscribe(show);

@@ -35,9 +35,11 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
     nameText->text = settings.title.Localize();
     descriptionText->text = settings.description.Localize();
     centerPicture.LoadImmediate(settings.picture);
+    plate->color = settings.plate;
 
     bool isLocked = center->Status() == CenterStatus::Locked, isHere = center->Status() == CenterStatus::Active;
     background->color = isLocked ? lockedColor : unlockedColor;
+    filter->mode = isLocked ? EffectMode::Grayscale : EffectMode::None;
     unlockedState->SetActive(!isLocked);
     lockedState->SetActive(isLocked);
     if (Weak<CenterController> previous = center->Previous())
@@ -109,6 +111,7 @@ void CommunityPanel::Show(int amount, int points) {
 
 void CenterInfoPopup::OnShow(const Ref<CenterController>& center) {
     picture.LoadImmediate(center->Settings().picture);
+    plate->color = center->Settings().plate;
     title->text = center->Settings().title.Localize();
     zeroCuredRewardPanel->Show(center);
     panel->SetSize(Axis::Y, zeroCuredRewardPanel->Owner().Active() ? height : heightWithoutReward);

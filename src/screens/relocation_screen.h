@@ -8,12 +8,15 @@ class Button;
 class CenterController;
 class Label;
 class Rect;
+class UiEffect;
 
 // A hospital: whether one can go there, how long it still earns without the player, and how many it has cured.
 class CenterPanel : public ElementOf<Ref<CenterController>> {
 public:
     Weak<Image> background;
     SpriteLoader centerPicture;
+    Weak<Image> plate;
+    Weak<UiEffect> filter;  // greys them while it is locked
     Weak<Label> nameText, descriptionText;
     Weak<SceneObject> status;  // on the picture, while the player is elsewhere
     Weak<Image> statusBackground, lockPicture;
@@ -28,8 +31,8 @@ public:
     Weak<SceneObject> zeroCuredAlarm;    // there is a reward that the player has not heard of
     Color open = White, closed = White;  // of the status
     Color unlockedColor = White, lockedColor = White;
-    MORE_FIELDS(UIElement, background, centerPicture, nameText, descriptionText, status, statusBackground, lockPicture,
-                statusText, lockLocked, lockUnlocked, unlockedState, lockedState, curedText, previousText,
+    MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status,
+                statusBackground, lockPicture, statusText, lockLocked, lockUnlocked, unlockedState, lockedState, curedText, previousText,
                 youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed, unlockedColor,
                 lockedColor);
     const Ref<CenterController>& Center() const { return center; }  // none while it is hidden
@@ -58,12 +61,13 @@ public:
 class CenterInfoPopup : public ElementOf<Ref<CenterController>> {
 public:
     SpriteLoader picture;
+    Weak<Image> plate;
     Weak<Label> title, totalCuredPoints;
     std::vector<Weak<CommunityPanel>> communities;  // for each level
     Weak<UIElement> zeroCuredRewardPanel;
     Weak<Rect> panel;
     float height = 1010, heightWithoutReward = 800;
-    MORE_FIELDS(UIElement, picture, title, totalCuredPoints, communities, zeroCuredRewardPanel, panel, height,
+    MORE_FIELDS(UIElement, picture, plate, title, totalCuredPoints, communities, zeroCuredRewardPanel, panel, height,
                 heightWithoutReward);
 
 private:

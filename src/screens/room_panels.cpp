@@ -80,7 +80,7 @@ void MentorsPanel::ShowValues(const WorkshopController& room) {
     int amount = room.MentorsAmount();
     int faster = amount > 0 ? ToInt(std::nearbyint((1 - room.MentorsFactor()) * 100)) : 0;  // percent
     mentors->text = mentorsText.Localize({{"[amount]", std::to_string(amount)}});
-    effect->Show(Stat::Time, fmt::format("{}%", -faster));
+    effect->Show(Stat::Time, Grouped(-faster) + "%");
     const StatsUiConfig& look = *Content::Only<StatsUiConfig>();
     effect->currentText->color = amount <= 0  ? look.negativeDeltaColor
                                  : faster > 0 ? look.positiveDeltaColor

@@ -1,5 +1,7 @@
 #include "ui/ui_helper.h"
 
+#include <cmath>
+
 #include "app/localization/common_localization_keys.h"
 #include "core/library/services_registry.h"
 #include "engine/base/number_text.h"
@@ -29,9 +31,15 @@ Ref<Sprite> UiHelper::StatIcon(Stat stat) { return Config().Of(stat).picture; }
 Color UiHelper::StatColor(Stat stat) { return Config().Of(stat).color; }
 std::string UiHelper::StatTitle(Stat stat) { return Config().Of(stat).title.Localize(); }
 
+// Small incomes to the cent, but no cents where there are none.
+static std::string Income(float value) {
+    bool isWhole = std::abs(value) >= 100 || std::abs(value - std::round(value)) < 0.005f;
+    return Grouped(value, isWhole ? 0 : 2);
+}
+
 std::string UiHelper::Format(Stat stat, float value) {
-    if (stat == Stat::Income) return Grouped(value, 2);
-    if (stat == Stat::Time && value < 0) return fmt::format("-{}", Format(stat, -value));  // what a help saves
+    if (stat == Stat::Income) return Income(value);
+    if (stat == Stat::Time && value < 0) return fmt::format("\u2212{}", Format(stat, -value));  // what a help saves
     if (stat == Stat::Time && value >= 60) return CommonLocalizationKeys::TwoSectionsTime(Seconds(value), false, true);
     if (stat == Stat::Time) return CommonLocalizationKeys::FromTimespan(Seconds(value), true);
     return Plain(value);

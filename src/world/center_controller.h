@@ -28,9 +28,10 @@ class ZeroCuredMechanic;
 class CenterSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CenterSettings);
-    FIELDS(title, description, picture, subsidy);
+    FIELDS(title, description, picture, plate, subsidy);
     LocalizableText title, description;
     Address<Sprite> picture;
+    Color plate = White;  // behind the picture
     float subsidy = 0;  // cash an hour, whoever lives there
 };
 

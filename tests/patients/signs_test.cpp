@@ -41,7 +41,7 @@ TEST_F(SignsTest, MoneyIsNewsForAMoment) {
     Game::MessageBroker.Publish(TruckMessage{std::chrono::hours(9)});
     Wait(1);
     Keep("News");
-    EXPECT_TRUE(Sees("-480"));
+    EXPECT_TRUE(Sees("−480"));
     EXPECT_TRUE(Sees("+50"));
     Wait(5);
     EXPECT_FALSE(Sees("+50"));

@@ -125,13 +125,15 @@ TEST_F(WidgetsTest, StatsReadAlikeEverywhere) {
         bool good;
     };
     for (Case one : {Case{Income, 1.5f, "1.50", "+1.50", true},
-                     {Income, 0, "0.00", "0.00", false},
-                     {Time, -90, "-1m 30s", "-1m 30s", true},
+                     {Income, 30, "30", "+30", true},
+                     {Income, 1234.56f, "1,235", "+1,235", true},
+                     {Income, 0, "0", "0", false},
+                     {Time, -90, "−1m 30s", "−1m 30s", true},
                      {Time, 0, "0s", "0s", true},
                      {Time, 4.25f, "4.25s", "+4.25s", false},
                      {Comfort, 8, "8", "+8", true},
-                     {Comfort, -2, "-2", "-2", false},
-                     {Biomaterials, -2, "-2", "-2", true}}) {
+                     {Comfort, -2, "−2", "−2", false},
+                     {Biomaterials, -2, "−2", "−2", true}}) {
         EXPECT_EQ(Format(one.stat, one.value), one.text);
         EXPECT_EQ(DeltaFormat(one.stat, one.value), one.change);
         EXPECT_EQ(DeltaColor(one.stat, one.value) == DeltaColor(Biomaterials, 0), one.good) << one.change;

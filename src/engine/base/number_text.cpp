@@ -43,7 +43,7 @@ std::string Write(double value, int decimals, bool grouped, bool trimmed) {
     if (trimmed) fraction.erase(fraction.find_last_not_of('0') + 1);
 
     Separators separators = SeparatorsOf(Language().empty() ? SystemLanguage() : Language());
-    std::string text = value < 0 && digits.find_first_not_of("0.") != digits.npos ? "-" : "";
+    std::string text = value < 0 && digits.find_first_not_of("0.") != digits.npos ? "\u2212" : "";  // a true minus
     for (size_t i = 0; i < point; i++) {
         if (grouped && i > 0 && (point - i) % 3 == 0) text += separators.group;
         text += digits[i];

@@ -5,7 +5,7 @@
 #include "engine/world/model_picture.h"
 
 const Glyph* Sprite::Picture() const {
-    if (!picture && !model.name.empty()) picture = &ModelIcon(model.name);
+    if (!picture && !model.name.empty()) picture = &ModelIcon(model.name, detail);
     if (picture || glyph.empty()) return picture;
     static const Ref<FontFace> face = FontFace::Open("truetype/noto/NotoColorEmoji.ttf");
     std::vector<FontFace::Letter> letters;

@@ -94,7 +94,7 @@ const Gpu::Texture& ModelPicture::Draw(const SceneObject& stage, const Box& box,
 
 namespace {
 
-constexpr int iconSize = 152;            // pixels
+constexpr float emojiSize = 152;         // pixels
 constexpr float iconMargin = 5 / 136.f;  // of its size, as emoji have it
 const vec3 iconAngle{35, 135, 0};        // a little lower than one sees the world
 
@@ -119,7 +119,7 @@ Box Framed(const std::vector<Weak<Renderer>>& bodies, const quat& eye) {
     return {from.x, from.y, side, side};
 }
 
-Glyph DrawIcon(const SceneObject& model) {
+Glyph DrawIcon(const SceneObject& model, int iconSize) {
     static const Ref<Material> indoors = Make<Material>();
     indoors->brightness = -0.3f;
     const Ref<SceneObject> copy = CopyTree(model);  // it never wakes
@@ -139,26 +139,26 @@ Glyph DrawIcon(const SceneObject& model) {
     const Gpu::Target picture{ivec2(iconSize)};
     Shoot(solid, glass,
           glm::orthoLH_NO(box.x, box.x + box.width, box.y, box.y + box.height, -depth, depth) * glm::mat4_cast(eye),
-          iconSize / box.width, picture);
+          float(iconSize) / box.width, picture);
     for (const Weak<Renderer>& body : bodies) body->Release();
 
-    constexpr size_t row = iconSize * 4;
+    const size_t row = size_t(iconSize) * 4;
     std::vector<uint8_t> pixels(row * iconSize), upright(pixels.size());
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Name());
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, iconSize, iconSize, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (size_t y = 0; y < iconSize; y++) std::copy_n(&pixels[(iconSize - 1 - y) * row], row, &upright[y * row]);
+    for (int y = 0; y < iconSize; y++) std::copy_n(&pixels[(iconSize - 1 - y) * row], row, &upright[y * row]);
     vec2 at(FontFace::Pictures().Add(ivec2(iconSize), upright.data()));
     return {.box = {0, 0, 1, 1}, .place = vec4(at, at + float(iconSize)), .colored = true};
 }
 
 }  // namespace
 
-const Glyph& ModelIcon(const std::string& name) {
+const Glyph& ModelIcon(const std::string& name, float detail) {
     static std::unordered_map<std::string, Glyph> icons;  // for good: the atlas keeps them too
     auto found = icons.find(name);
     if (found != icons.end()) return found->second;
     Ref<Template> model = Content::Get<Template>(name);
     if (!model) throw Error("There is no model '{}' for a picture.", name);
-    return icons[name] = DrawIcon(model->Root());
+    return icons[name] = DrawIcon(model->Root(), int(emojiSize * detail));
 }

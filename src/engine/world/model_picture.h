@@ -22,5 +22,6 @@ private:
     int generation = 0, version = 0;
 };
 
-// A template's model as a small picture among the emoji, seen as the world is. Drawn once, whatever the hour.
-const Glyph& ModelIcon(const std::string& name);
+// A template's model as a small picture among the emoji, seen as the world is. Drawn once, whatever the hour,
+// with `detail` times the pixels of an emoji.
+const Glyph& ModelIcon(const std::string& name, float detail = 1);
