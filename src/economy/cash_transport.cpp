@@ -5,12 +5,11 @@
 #include "agents/brain.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
-#include "app/cycle/game_instance.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
-#include "core/ecs/entity_bindings.h"
 #include "economy/money.h"
 #include "modules/interaction_facility.h"
 #include "services/game_event.h"
@@ -83,19 +82,14 @@ private:
 };
 
 void Log(const CashTransportationData& data, std::string_view what) {
-    QelAnalytics::Log(GameEvent("cash_transportation",
-                                {{"agent", std::string(NameOf(data.agentInCharge))},
-                                 {"status", std::string(what)},
-                                 {"cash", data.cashAmount}}));
+    QelAnalytics::Log(GameEvent("cash_transportation", {{"agent", std::string(NameOf(data.agentInCharge))},
+                                                        {"status", std::string(what)},
+                                                        {"cash", data.cashAmount}}));
 }
 
 }  // namespace
 
-Ref<CashTransportMechanic> CashTransportMechanic::Current() {
-    return Game::GameInstanceController
-               ? GetExistingController<CashTransportMechanic>(Game::GameInstanceController->Entity())
-               : nullptr;
-}
+Ref<CashTransportMechanic> CashTransportMechanic::Current() { return ControllerOfGame<CashTransportMechanic>(); }
 
 void CashTransportMechanic::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -159,7 +153,8 @@ void CashTransportMechanic::Await(CashTransportationData& data) {
         moving->awaitingForClaim = true;
         Game::MessageBroker.Publish(CashTransportationCompletedMessage{Ref(moving.Get())});
     };
-    data.timer = Game::TimeSystem->AddTimer(data.startTime, data.arriveTime, arrive);
+    data.timer = Make<SimpleTimer>(data.startTime, data.arriveTime);
+    data.timer->Restart(arrive);
 }
 
 void CashTransportMechanic::RestartTransportation() {
@@ -218,7 +213,7 @@ TransporterStatus CashTransportMechanic::Status(const ISpecialWorkerCard& worker
     if (!worker.IsUnlocked()) return TransporterStatus::None;
     if (Ref<CashTransportationData> data = TransportationOf(worker.CardId()))
         return data->targetCenter == Game::CurrentCenter->CenterType() ? TransporterStatus::TransportingToThisCenter
-                                                                        : TransporterStatus::TransportingToAnotherCenter;
+                                                                       : TransporterStatus::TransportingToAnotherCenter;
     Ref<BaseAgentController> agent = AgentOf(worker);
     if (!agent || !agent->Brain()) return TransporterStatus::NotPresentInCenter;
     if (agent->Brain()->ForbidStartingTasks || agent->Brain()->CurrentTaskPriority() >= 1000)

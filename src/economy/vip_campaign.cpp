@@ -51,7 +51,7 @@ void VipCampaignController::ForceStopCampaign() {
 
 void VipCampaignController::OnVideoWatched() {
     if (Ref<SimpleTimer> timer = status->campaignTimer; timer && timer->State() == SimpleTimerState::Active) {
-        timer->Adjust(std::min(campaignCap - timer->TimeLeft(), watchDuration));
+        timer->Adjust(NextAdDuration());
         Game::TimeSystem->UpdateTimer(*timer);
     } else {
         status->campaignTimer = Game::TimeSystem->AddTimer(watchDuration, [this](ITimer&) { Count(); });
@@ -69,7 +69,8 @@ float VipCampaignController::Progress() const {
 }
 
 float VipCampaignController::EstimateOfflineTotalCenterFactor(DateTime offlineStart, DateTime offlineLimit) const {
-    if (!isAvailable.Value() || !status->campaignTimer || offlineLimit <= offlineStart) return totalCenterFactor.Value();
+    if (!isAvailable.Value() || !status->campaignTimer || offlineLimit <= offlineStart)
+        return totalCenterFactor.Value();
     double stay = TotalSeconds(status->campaignTimer->FinishTime() - offlineStart);
     double share = std::clamp(stay / TotalSeconds(offlineLimit - offlineStart), 0.0, 1.0);
     return Game::MasterOfCoins->GlobalFactor().Value() + float(share) * vipCampaignFactor;

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "app/time/timer.h"
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
@@ -29,7 +31,8 @@ public:
     const Reactive<bool>& IsAvailable() const { return isAvailable; }
     const Reactive<bool>& IsActive() const { return status->isActive; }
     TimeSpan CampaignCap() const { return campaignCap; }
-    TimeSpan WatchDuration() const { return watchDuration; }
+    TimeSpan WatchDuration() const { return watchDuration; }                                       // of one ad,
+    TimeSpan NextAdDuration() const { return std::min(watchDuration, campaignCap - TimeLeft()); }  // near the cap less
     TimeSpan TimeLeft() const;
     float Progress() const;  // of the longest stay
 

@@ -45,7 +45,6 @@ void VipCampaignScreen::OnShow(const UiContext&, TransitionMode) {
     untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Offer(); });
     untilPurge += Every(0.5f, [this] { Refresh(); });
-    Refresh();
     SendAdEvent(AdEventContext::PopupOpened, ::AdSource::VipCampaign);
 }
 
@@ -53,21 +52,24 @@ void VipCampaignScreen::OnHide(TransitionMode) { adsButton->Hide(); }
 
 void VipCampaignScreen::Offer() {
     adsButton->Show(Ref<IAdAction>(this));
-    auto minutes = Game::CurrentCenter->VipCampaignController()->WatchDuration() / std::chrono::minutes(1);
-    adsButtonText->text = more.Localize({{"[amount]", fmt::format("{}", minutes)}});
+    Refresh();
 }
 
 void VipCampaignScreen::Refresh() {
     const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
     timeLeftText->text = TwoSectionsTime(campaign.TimeLeft(), true, true);
     progressBar->SetValue(campaign.Progress());
+    adsButton->SetBlocked(campaign.NextAdDuration() <= std::chrono::minutes(1));  // nobody watches one for that
+    TimeSpan added = adsButton->IsBlocked() ? campaign.WatchDuration() : campaign.NextAdDuration();
+    auto minutes = std::chrono::ceil<std::chrono::minutes>(added).count();
+    adsButtonText->text = more.Localize({{"[amount]", fmt::format("{}", minutes)}});
 }
 
 void VipCampaignScreen::OnFinish() {
     if (!Game::CurrentCenter) return;
     Game::CurrentCenter->VipCampaignController()->OnVideoWatched();
     Audio::Instance()->PlaySound(SoundType::Income);
-    if (IsShowing()) Refresh(), Offer();
+    if (IsShowing()) Offer();
 }
 
 void VipCampaignScreen::OnFail() {

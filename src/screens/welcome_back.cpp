@@ -34,10 +34,10 @@ void AboutTimePanel::OnHide(TransitionMode) {
 }
 
 void AboutTimePanel::SetValues() {
-    bool isIncreased = offlineController->IsIncreased();
-    adsButton->SetBlocked(isIncreased);
-    gemsButton->SetBlocked(isIncreased);
-    if (!isIncreased) adsButton->Show(Ref<IAdAction>(this));
+    bool canIncrease = offlineController->CanIncrease();  // nobody pays for three times nothing
+    adsButton->SetBlocked(!canIncrease);
+    gemsButton->SetBlocked(!canIncrease);
+    if (canIncrease) adsButton->Show(Ref<IAdAction>(this));
     gemsButton->Show(offlineController->X3IncomeCost());
 
     int income = offlineController->EffectiveOfflineIncome();
@@ -48,7 +48,7 @@ void AboutTimePanel::SetValues() {
         TextFormat::FormatStyle((isLoss ? negativeBalance : positiveBalance).Localize(), marked, "</color></b>");
     offlineIncomeText->text = (income > 0 ? "+" : "") + Grouped(income);
     offlineIncomeText->color = color;
-    callToActionText->text = isIncreased ? "" : (isLoss ? callToActionNegative : callToActionPositive).Localize();
+    callToActionText->text = canIncrease ? (isLoss ? callToActionNegative : callToActionPositive).Localize() : "";
     adsButtonText->text = (isLoss ? avoid : duplicate).Localize();
     gemsButtonText->text = (isLoss ? avoid : triplicate).Localize();
 }
@@ -97,14 +97,15 @@ void WelcomeBackScreen::Refresh() {
     controller->UpdateOfflineValues();
     aboutTimePanel->Show(controller);
     welcomeOfferPanel->Show();
-    curedText->text = cured.Localize({{"[amount]", fmt::format("+{}", controller->CuredTotalPoints())}});
+    curedText->text = cured.Localize({{"[amount]", "+" + Grouped(controller->CuredTotalPoints())}});
 
     bool isPaid = TotalSeconds(controller->EarningInterval()) <= controller->OfflineHoursLimit() * 3600;
     awayAlarm->SetActive(!isPaid);
-    awayTimeText->text = (isPaid ? awayInTimeDescription : awayDescription)
-                             .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(
-                                                           controller->EarningInterval(), false, true)},
-                                        {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+    awayTimeText->text =
+        (isPaid ? awayInTimeDescription : awayDescription)
+            .Localize(
+                {{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(controller->EarningInterval(), false, true)},
+                 {"[timeLimit]", controller->DisplayedOfflineLimit()}});
 }
 
 void WelcomeBackScreen::Continue() {

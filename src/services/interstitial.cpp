@@ -1,10 +1,9 @@
 #include "services/interstitial.h"
 
 #include "app/app.h"
-#include "app/cycle/game_instance.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
-#include "core/ecs/entity_bindings.h"
 #include "economy/ads_controller.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
@@ -26,11 +25,7 @@ Ref<GenericReward> InterstitialSettings::RandomReward() const {
     return nullptr;
 }
 
-Ref<InterstitialController> InterstitialController::Current() {
-    return Game::GameInstanceController
-               ? GetExistingController<InterstitialController>(Game::GameInstanceController->Entity())
-               : nullptr;
-}
+Ref<InterstitialController> InterstitialController::Current() { return ControllerOfGame<InterstitialController>(); }
 
 void InterstitialController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);

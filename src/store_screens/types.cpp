@@ -10,6 +10,7 @@
 #include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
 #include "store_screens/collector_longread.h"
+#include "store_screens/purchase_button.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
@@ -30,4 +31,6 @@ void RegisterStoreScreenTypes() {
     Register<CardReceivePanel>();
     Register<ChestPicture>();
     Register<ChestPopup>();
+
+    Register<PurchaseButton>();
 }

@@ -26,7 +26,6 @@
 #include "ui/pager.h"
 #include "ui/pager_navigation.h"
 #include "ui/progress_bars.h"
-#include "ui/purchase_button.h"
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
@@ -74,8 +73,7 @@ void RegisterUiTypes() {
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
     // What costs something
-    RegisterAll<TapGuard, RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton,
-                PurchaseButton>();
+    RegisterAll<TapGuard, RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton>();
 
     // What shows values
     RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,

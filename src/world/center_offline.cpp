@@ -77,7 +77,8 @@ void BaseOfflineController::CalculateAwayInterval() {
 
     constexpr TimeSpan day = std::chrono::hours(24);
     CenterTimeController& clock = *Center().CenterTimeController();
-    clock.SetTime(AdjustToAllowed((clock.CenterTimeOfDay() + awayInterval % (day / clock.timeScale) * clock.timeScale) % day));
+    clock.SetTime(
+        AdjustToAllowed((clock.CenterTimeOfDay() + awayInterval % (day / clock.timeScale) * clock.timeScale) % day));
 }
 
 TimeSpan BaseOfflineController::AdjustToAllowed(TimeSpan timeOfDay) const {
@@ -195,14 +196,14 @@ int BaseOfflineController::EffectiveOfflineIncome() const {
 int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeCost(Center().CenterType()); }
 
 void BaseOfflineController::IncreaseForAds() {
-    if (isPaid) return;
+    if (!CanIncrease()) return;
     bonus = adsFactor;
     AddIncomeAndCured();
 }
 
 bool BaseOfflineController::IncreaseForGems() {
     int cost = X3IncomeCost();
-    if (isPaid || !Game::GemsController->TrySpendGems(cost)) return false;
+    if (!CanIncrease() || !Game::GemsController->TrySpendGems(cost)) return false;
     bonus = gemsFactor;
     AddIncomeAndCured();
     DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");

@@ -13,7 +13,8 @@ struct TimeRange {  // both ends belong to it
 class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
-    FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio, maxPatientsRatio);
+    FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio,
+           maxPatientsRatio);
     float cellsFactor = 0.86f;                            // how many of the beds are taken while nobody looks
     float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
@@ -31,9 +32,11 @@ public:
     void SetLastSeen(DateTime to);
     void CalculateAwayInterval();  // on coming back, before the rooms are there
     TimeSpan AwayInterval() const { return awayInterval; }
-    TimeSpan PatientsStay() const { return Seconds(60 * settings->noPatientsRotationInterval); }  // then others are here,
-    float RandomPatientsRatio() const;                                                            // in so many of the beds
-    void CalculateOfflineProgress();  // once rooms, staff and patients are
+    TimeSpan PatientsStay() const {
+        return Seconds(60 * settings->noPatientsRotationInterval);
+    }                                   // then others are here,
+    float RandomPatientsRatio() const;  // in so many of the beds
+    void CalculateOfflineProgress();    // once rooms, staff and patients are
 
     // What the player is owed
     TimeSpan EarningInterval() const { return earningInterval; }  // with earlier times away that nobody was paid for
@@ -46,6 +49,7 @@ public:
     // One bonus can be added. It is paid at once, so that nothing that was given for it can be lost.
     int X3IncomeCost() const;
     bool IsIncreased() const { return bonus > 1; }
+    bool CanIncrease() const { return !isPaid && baseOfflineIncome != 0; }
     void IncreaseForAds();
     bool IncreaseForGems();
     virtual int AddIncomeAndCured();  // pays, unless it is paid; gives the cash

@@ -61,6 +61,7 @@ TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
         EXPECT_NEAR(TotalSeconds(Guest().TimeLeft()), TotalSeconds(wanted), 1) << ads;
         EXPECT_FLOAT_EQ(Factor(), 2);
     }
+    EXPECT_LT(Guest().NextAdDuration(), minutes(1));  // and none is offered
     RunSeconds(1);
     Keep("Guest at home");
     Back();

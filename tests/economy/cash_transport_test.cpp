@@ -9,6 +9,7 @@
 #include "collection/chest_mechanic.h"
 #include "collection/special_worker_cards.h"
 #include "economy/money.h"
+#include "engine/system/desktop.h"
 #include "modules/facility.h"
 #include "modules/module_scene.h"
 #include "progression/tutorial.h"
@@ -68,7 +69,8 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     };
     Ref<ISpecialWorkerCard> worker = Game::Cards->GetCard<ISpecialWorkerCard>(CardId::Willie);
     int ratio = Mechanic().Settings().GetRatio(worker->Rarity());
-    for (const Case& one : {Case{100, 100, 100 / ratio}, {250000, 250000, 250000 / ratio}, {1000000, 300000, 300000 / ratio}}) {
+    for (const Case& one :
+         {Case{100, 100, 100 / ratio}, {250000, 250000, 250000 / ratio}, {1000000, 300000, 300000 / ratio}}) {
         first.AddMoney(one.cash - first.MoneyLeft());
         CashTransportInfo info = Mechanic().GetTransportationInfo(worker, 0);
         EXPECT_EQ(info.cashWithdrawal, one.withdrawal);
@@ -104,6 +106,27 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     Mechanic().ClaimAllTransportation();  // once
     EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + float(300000 / ratio));
     EXPECT_FALSE(Mechanic().TransportationOf(worker->CardId()));
+}
+
+// Without time servers the game has only the clock of the machine, and that can be turned.
+TEST_F(CashTransportTest, NobodyIsLongerOnTheRoadBecauseTheClockWasTurnedBack) {
+    timeSettings->sources = {TimeSyncSource::Local};
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
+    Game::MoneyController->AddMoney(100000);
+    Ref<ISpecialWorkerCard> worker = Worker(CardId::Willie, 3);
+    ASSERT_TRUE(GoTo(CenterType::Center2));
+    Headquarters().ForceBuild();
+    RunSeconds(2);
+    ASSERT_TRUE(Mechanic().StartTransportation(Mechanic().GetTransportationInfo(worker, 0)));
+    TimeSpan trip = Mechanic().TransportationOf(worker->CardId())->timer->TimeLeft();
+    SaveWith(50);
+    TurnMachineClock(-std::chrono::hours(24));
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_LE(Mechanic().TransportationOf(worker->CardId())->timer->TimeLeft(), trip);
+    TurnMachineClock(std::chrono::hours(24));
 }
 
 TEST_F(CashTransportTest, ALessonBringsSomebodyWhoFetchesCash) {

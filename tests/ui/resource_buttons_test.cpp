@@ -6,9 +6,9 @@
 #include "engine/flow/task.h"
 #include "services/ad_action.h"
 #include "services/purchasing.h"
+#include "store_screens/purchase_button.h"
 #include "ui/ads_button.h"
 #include "ui/control_looks.h"
-#include "ui/purchase_button.h"
 #include "ui/ui_test.h"
 
 using testing::AllOf;

@@ -1,4 +1,4 @@
-#include "ui/purchase_button.h"
+#include "store_screens/purchase_button.h"
 
 #include "core/library/services_registry.h"
 #include "engine/canvas/label.h"
