@@ -1,5 +1,7 @@
 #include "screens/hud_panels.h"
 
+#include <cmath>
+
 #include "agents/schedule.h"
 #include "app/game.h"
 #include "app/localization/localizable_text.h"
@@ -36,7 +38,7 @@ void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
 // "+300 at 10:00": the hours of the clock are not those in which rooms are built.
 void MoneyPanel::ShowBalance() {
     const CenterController& center = *Game::CurrentCenter;
-    float gain = center.IncomeAndExpensesController()->EffectiveBalance().Value();
+    float gain = std::trunc(center.IncomeAndExpensesController()->EffectiveBalance().Value());  // as the banner says
     auto next = center.CenterTimeController()->CenterTimeOfDay() / std::chrono::hours(1) + 1;
     balanceText->text = LocalizableText("{money.next_hour}")
                             .Localize({{"[amount]", UiHelper::AsMoneyInteger(gain, true).text},

@@ -32,11 +32,11 @@ public:
     void SetLastSeen(DateTime to);
     void CalculateAwayInterval();  // on coming back, before the rooms are there
     TimeSpan AwayInterval() const { return awayInterval; }
-    TimeSpan PatientsStay() const {
-        return Seconds(60 * settings->noPatientsRotationInterval);
-    }                                   // then others are here,
-    float RandomPatientsRatio() const;  // in so many of the beds
-    void CalculateOfflineProgress();    // once rooms, staff and patients are
+    void CalculateOfflineProgress();  // once rooms, staff and patients are
+
+    // After so much time others live here, in so many of the beds.
+    TimeSpan PatientsStay() const { return Seconds(60 * settings->noPatientsRotationInterval); }
+    float RandomPatientsRatio() const;
 
     // What the player is owed
     TimeSpan EarningInterval() const { return earningInterval; }  // with earlier times away that nobody was paid for
