@@ -40,7 +40,7 @@ std::string BigNumber::ShortName() const {
     if (grade == NumberGrade::Units) return Fixed(base, 2);
     if (grade == NumberGrade::Thousands) return Fixed(base * 1000, 0);
     std::string amount = UpTo(base, 3);
-    if (size_t first = amount.starts_with('-'); amount[first] == '0') amount.erase(first, 1);  // ".5 M"
+    if (size_t first = amount.find_first_of("0123456789"); amount[first] == '0') amount.erase(first, 1);  // ".5 M"
     return fmt::format("{} {}", amount, NumberGradeShort(grade));
 }
 
