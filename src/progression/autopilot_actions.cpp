@@ -10,15 +10,18 @@
 #include "collection/free_card.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
+#include "economy/money.h"
 #include "economy/patron.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
+#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "progression/contracts.h"
 #include "services/advertising.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 
 using enum AutopilotActionResult;
 
@@ -122,6 +125,25 @@ int PatientsInCell(const ModuleController& cell) {
 AutopilotActionResult BuildModules::Act() {
     for (ModuleType type : modules)
         if (BuildModuleOfType(type) == Success) return Success;
+    return Fail;
+}
+
+AutopilotActionResult SaveForRooms::Act() {
+    const CenterController& center = *Game::CurrentCenter;
+    float anHour = center.IncomeAndExpensesController()->EffectiveBalance().Value();
+    float soon = center.MoneyController()->Money().Value() + anHour * CenterTimeController::GameHours(minutes / 60);
+    for (ModuleType type : modules) {
+        std::vector<Ref<ModuleController>> rooms = center.GetModules(type);
+        if (std::ranges::any_of(rooms,
+                                [](const auto& room) { return room->CurrentState() == ModuleState::Constructing; }))
+            continue;
+        auto next = std::ranges::find_if_not(rooms, &ModuleController::IsBuilt);
+        Ref<ModuleController> room = next != rooms.end() ? ModulesExtensions::FirstToBuild(*next) : nullptr;
+        if (!room || !room->CanStartConstruction()) continue;
+        CostInfo price = room->ConstructionCostInfo();
+        if (price.currency == Currency::Cash && !PlayerResources::CanSpendCost(price) && float(price.cost) <= soon)
+            return Success;
+    }
     return Fail;
 }
 

@@ -13,6 +13,17 @@ private:
     AutopilotActionResult Act() override;
 };
 
+// As long as the next of these rooms can be paid within so many minutes, nothing that comes later is bought.
+class SaveForRooms : public ActionConfig {
+public:
+    std::vector<ModuleType> modules;
+    float minutes = 10;
+    MORE_FIELDS(ActionConfig, modules, minutes);
+
+private:
+    AutopilotActionResult Act() override;
+};
+
 // Raises the cheapest equipment of the first of these rooms where that can be had for cash.
 class UpgradeFacilities : public ActionConfig {
 public:

@@ -18,6 +18,7 @@
 void RegisterProgressionTypes() {
     Register<AutopilotConfig>();
     Register<BuildModules>();
+    Register<SaveForRooms>();
     Register<UpgradeFacilities>();
     RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();
     Register<BuyChest>();
