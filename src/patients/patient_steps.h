@@ -2,6 +2,7 @@
 #include "agents/agent.h"
 #include "core/state_machines/states.h"
 #include "engine/base/name_hash.h"
+#include "world/lesson_tags.h"
 
 // What lessons do with those who arrive.
 
@@ -15,7 +16,7 @@ public:
 // Follows the truck from where it passes a tagged place on, until its patients get off.
 class WaitForTruckArriving : public InterruptibleState {
 public:
-    std::string interceptionPointTag, truckTag;
+    LessonTag interceptionPointTag, truckTag;
     vec2 offset{0};                  // along x and z
     vec3 truckOppositeDirection{0};  // against its way
     float delay = 2;                 // seconds, once it stands

@@ -17,12 +17,14 @@ class InfoButtonTutorialTrigger : public ScenarioTrigger {  // he looks into a r
 public:
     FIELDS();
     void Enable(Entity&) override;
+    bool WantsNoLesson() const override { return true; }
 };
 // Somebody is well, and nothing else goes on. He waits for the player then.
 class CuredTutorialTrigger : public ScenarioTrigger {
 public:
     FIELDS();
     void Enable(Entity& activator) override;
+    bool WantsNoLesson() const override { return true; }
 };
 // He asks for energy or water. Until then the rooms that bring them don't open.
 class SuppliesTutorialTrigger : public ScenarioTrigger {

@@ -43,6 +43,15 @@ void ScenarioTrigger::InvokeOnTrigger() {
 
 // ---- lessons
 
+void ScenarioStepsComponent::OnRead() const {
+    if (triggers.empty()) throw Error("a lesson without triggers never begins. `InstantTrigger` begins it at once");
+    for (const Ref<ScenarioStep>& step : steps)
+        if (auto trigger = As<ScenarioTrigger>(step); trigger && trigger->WantsNoLesson())
+            throw Error(
+                "among the steps of a lesson, {} waits for ever: it wants no lesson running. Put it among the triggers",
+                TypeName(typeid(*trigger)));
+}
+
 void Scenario::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     scenarioSteps = to->GetComponent<ScenarioStepsComponent>();

@@ -20,6 +20,7 @@ public:
     virtual void Enable(Entity& activator) = 0;
     virtual void Cancel() { waiting.Clear(); }  // disarms it
     Observable<>& OnTrigger() { return onTrigger; }
+    virtual bool WantsNoLesson() const { return false; }  // it never fires while one runs
 
     void Enter(SequenceSSM& machine) final;
     void Interrupt(SequenceSSM& machine, InterruptionMode mode) final;
@@ -56,6 +57,7 @@ public:
     ScenarioInfo info;
     std::vector<Ref<ScenarioTrigger>> triggers;  // all have to fire, in whatever order
     std::vector<Ref<ScenarioStep>> steps;
+    void OnRead() const;
 };
 
 class ScenarioStatusComponent : public Component {

@@ -26,6 +26,7 @@ class OnGameViewScreenTrigger : public ScenarioTrigger {
 public:
     FIELDS();
     void Enable(Entity&) override;
+    bool WantsNoLesson() const override { return true; }
 };
 class SessionNumberTrigger : public ScenarioTrigger {  // at once, from this start of the game on
 public:

@@ -2,6 +2,7 @@
 #include "core/state_machines/states.h"
 #include "engine/content/content.h"
 #include "ui/place_on_top.h"
+#include "world/lesson_tags.h"
 
 class Image;
 class Sprite;
@@ -9,7 +10,7 @@ class Sprite;
 // Something on the screen that lessons single out by its tag, together with all others of the same tag.
 class TutorialObject : public Behaviour {
 public:
-    std::string tutorialObjectTag;
+    LessonTag tutorialObjectTag;
     FIELDS(tutorialObjectTag);
     virtual void EnableObject(int context) = 0;  // the context tells those that hold several things which one is meant
     virtual void DisableObject() = 0;
@@ -28,14 +29,14 @@ void DisableAll();  // whatever a lesson has left on
 
 class EnableTutorialObjectStep : public InstantState {
 public:
-    std::string tutorialObjectTag;
+    LessonTag tutorialObjectTag;
     int context = -1;
     FIELDS(tutorialObjectTag, context);
     void Enter(SequenceSSM& machine) override;
 };
 class DisableTutorialObjectStep : public InstantState {
 public:
-    std::string tutorialObjectTag;
+    LessonTag tutorialObjectTag;
     FIELDS(tutorialObjectTag);
     void Enter(SequenceSSM& machine) override;
 };

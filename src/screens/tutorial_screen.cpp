@@ -1,5 +1,6 @@
 #include "screens/tutorial_screen.h"
 
+#include "engine/base/error.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
@@ -9,6 +10,12 @@
 
 std::string TutorialInfo::GetText() const {
     return TextFormat::FormatStyle(localizableText.Localize(), "<b><color=#F2B20F>", "</color></b>");
+}
+
+void TutorialInfo::OnRead() const {
+    for (const LocalizableText& text : {localizableText, customTitle})
+        if (text.Localize().find('{') != std::string::npos)
+            throw Error("there is no text {}. All of them stand in `texts/`", text.LocalizationKey());
 }
 
 void BackgroundElement::OnShow(const float& alpha) {

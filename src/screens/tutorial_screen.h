@@ -21,6 +21,7 @@ struct TutorialInfo {
     Address<Template> customContentReference;
     FIELDS(speakerMode, character, localizableText, useCustomTitle, customTitle, showBackground, alpha,
            useCustomContent, customContentReference);
+    void OnRead() const;
 
     std::string GetText() const;
 };

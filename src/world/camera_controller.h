@@ -4,13 +4,14 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
+#include "world/lesson_tags.h"
 
 struct Bounds;
 
 // A place that lessons name by its tag to show it.
 class CameraTarget : public Behaviour {
 public:
-    std::string cameraTargetTag;
+    LessonTag cameraTargetTag;
     FIELDS(cameraTargetTag);
 };
 

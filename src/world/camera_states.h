@@ -4,6 +4,7 @@
 #include "engine/base/name_hash.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
+#include "world/lesson_tags.h"
 
 // Names another object to look at instead of its own.
 struct ICameraFocus {
@@ -56,7 +57,7 @@ public:
     bool findByContext = false;
     RefContext context{};
     bool findByTarget = false;
-    std::string targetTag;
+    LessonTag targetTag;
     NameId config;
     MORE_FIELDS(CameraFocusStep, findByContext, context, findByTarget, targetTag, config);
 

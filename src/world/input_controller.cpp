@@ -69,7 +69,11 @@ void InputController::CallBackButtonHandler() {
 }
 
 Weak<InputObject> InputController::GetInputObject(std::string_view tag) const {
-    for (const Weak<InputObject>& object : inputObjects)
-        if (object && !tag.empty() && object->inputObjectTag == tag) return object;
-    return nullptr;
+    Weak<InputObject> hidden;
+    for (const Weak<InputObject>& object : inputObjects) {
+        if (!object || tag.empty() || object->inputObjectTag != tag) continue;
+        if (object->Owner().ActiveInHierarchy()) return object;
+        hidden = object;
+    }
+    return hidden;
 }

@@ -1,6 +1,7 @@
 #include "world/input_object.h"
 
 #include "engine/base/log.h"
+#include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "ui/clickable.h"
 #include "ui/place_on_top.h"
@@ -20,7 +21,10 @@ private:
         if (waiting.usePointer && Content::Has(waiting.pointerTemplate.name))
             pointer = Instantiate(Content::Get<Template>(waiting.pointerTemplate.name)->Root(),
                                   {.parent = &*waiting.pointerRoot});
-        if (!waiting.Listen(work, [this] { Finish().Forget(); })) Cancel();
+        if (!waiting.Listen(work, [this] { Finish().Forget(); })) return Cancel();
+        presence = EveryFrames(1, [this] {  // he was faster than the lesson, or can't touch it any more
+            if (!object || !object->Owner().ActiveInHierarchy()) Finish().Forget();
+        });
     }
     Task<> Finish() {
         TidyUp();
@@ -33,6 +37,7 @@ private:
         Fail();
     }
     void TidyUp() {
+        presence.End();
         lifted.reset();
         if (pointer) Destroy(*pointer);
     }
@@ -40,6 +45,7 @@ private:
     Weak<InputObject> object;
     std::optional<PlacedOnTop> lifted;
     Weak<SceneObject> pointer;
+    Subscription presence;
 };
 
 void InputObject::OnStart() { InputController::Instance()->AddInputObject(*this); }

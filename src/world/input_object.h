@@ -4,11 +4,12 @@
 #include "core/state_machines/states.h"
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
+#include "world/lesson_tags.h"
 
 // A thing on the screen that a lesson waits for the player to touch. Found by its tag; `Await` makes the step.
 class InputObject : public Behaviour {
 public:
-    std::string inputObjectTag;
+    LessonTag inputObjectTag;
     bool placeOnTop = false;  // above the rest of the interface while it waits
     bool usePointer = false;  // with a hand that points to it
     Weak<SceneObject> pointerRoot;

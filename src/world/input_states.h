@@ -61,7 +61,7 @@ private:
 };
 class InteractWithObject : public InstantState {
 public:
-    std::string inputObjectTag;
+    LessonTag inputObjectTag;
     bool restrictOtherInteractions = true;
     FIELDS(inputObjectTag, restrictOtherInteractions);
     void Enter(SequenceSSM& machine) override;

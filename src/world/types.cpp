@@ -24,6 +24,7 @@
 #include "world/movement.h"
 
 void RegisterWorldTypes() {
+    Register<TutorialObjectsTags>();
     RegisterType<CenterController>();
     RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();

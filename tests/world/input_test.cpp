@@ -22,7 +22,7 @@ struct InputTest : UiTest {
     template <class T>
     static T& InputObjectOn(SceneObject& thing, std::string tag) {
         Weak<T> object = thing.Add<T>();
-        object->inputObjectTag = std::move(tag);
+        object->inputObjectTag = tag.c_str();
         return *object;
     }
 };
@@ -124,7 +124,12 @@ TEST_F(InputTest, ALessonWaitsForItsClicks) {
     dropped->Cancel();
     EXPECT_TRUE(dropped->IsFailed());
 
-    Destroy(button.Owner());
+    for (auto leave : {+[](SceneObject& bed) { bed.SetActive(false); }, +[](SceneObject& bed) { Destroy(bed); }}) {
+        auto steps = SequenceSSM::CreateAndRun({button.Await()});
+        leave(button.Owner());
+        RunFrames(5);
+        EXPECT_TRUE(steps->IsCompleted()) << "nobody can touch it any more";
+    }
     EXPECT_FALSE(Controller().GetInputObject("bed"));
 }
 

@@ -53,6 +53,7 @@ struct ClassInfo {
     Ref<Object> (*create)() = nullptr;  // null for a class that content can't make
     bool isBehaviour = false;
     std::vector<FieldInfo> fields;
+    void (*onRead)(const Object&) = nullptr;  // see `Checked`
     std::vector<CallInfo> calls;
 
     const FieldInfo* Field(std::string_view field) const;
@@ -62,6 +63,17 @@ struct ClassInfo {
 const ClassInfo* FindClass(std::string_view name);  // null when nobody registered it
 const ClassInfo* FindClass(const std::type_info& type);
 void AddClass(ClassInfo info);
+
+// A struct or class may have an `OnRead() const`, which throws an Error for values that can't be meant; it gets their
+// place.
+template <class F>
+void Checked(const Json& json, F onRead) {
+    try {
+        onRead();
+    } catch (const Error& error) {
+        json.Fail(error.what());
+    }
+}
 
 // Reads the members of `json` into the fields of an object or struct that starts at `base`.
 // `skip` tells the keys that are not fields.

@@ -174,6 +174,7 @@ Ref<Object> ReadPart(const Json& json, const std::type_info& wanted, ReadContext
     Ref<Object> part = info->create();
     auto skip = [](std::string_view key) { return key == "is" || key == "name"; };
     ReadFields(json, info->fields, part.Get(), info->name, context, skip);
+    if (info->onRead) Checked(json, [&] { info->onRead(*part); });
     if (auto* asset = dynamic_cast<Asset*>(part.Get())) ContentStore::Finish(*asset, json);
     return part;
 }

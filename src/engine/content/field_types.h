@@ -94,7 +94,11 @@ struct EnumType : FieldType {
     bool flags;
 };
 
-// A struct may have an `OnRead`, which throws an Error for values that contradict each other; it gets their place.
+template <class T>
+concept HasOnRead = requires(const T& read) {
+    read.OnRead();
+};
+
 template <class T>
 struct StructType final : FieldType {
     StructType() {
@@ -104,11 +108,7 @@ struct StructType final : FieldType {
     }
     void Read(const Json& json, void* field, ReadContext& context) const override {
         ReadFields(json, fields, field, TypeName<T>(), context);
-        if constexpr (requires(T & read) { read.OnRead(); }) try {
-                static_cast<T*>(field)->OnRead();
-            } catch (const Error& error) {
-                json.Fail(error.what());
-            }
+        if constexpr (HasOnRead<T>) Checked(json, [field] { static_cast<const T*>(field)->OnRead(); });
     }
     void Copy(const void* from, void* to) const override {
         for (const FieldInfo& one : fields)
@@ -322,6 +322,18 @@ struct AssetNameType final : PlainType<AssetName<T>> {
     }
 };
 
+// For a struct that is written as its only member.
+template <class T>
+struct WrapperType final : FieldType {
+    const FieldType& inner = TypeOf<typename T::AuthoredAs>();
+    void Read(const Json& json, void* field, ReadContext& context) const override {
+        inner.Read(json, field, context);
+        Checked(json, [field] { static_cast<const T*>(field)->OnRead(); });
+    }
+    void Copy(const void* from, void* to) const override { inner.Copy(from, to); }
+    void Write(const void* field, std::string& json) const override { inner.Write(field, json); }
+};
+
 struct WiredEventType final : FieldType {
     void Read(const Json& json, void* field, ReadContext& context) const override;
     void Copy(const void* from, void* to) const override;
@@ -333,7 +345,12 @@ struct Chooser {
     static const FieldType& Get() {
         if constexpr (requires { typename T::AuthoredAs; }) {  // its only member
             static_assert(sizeof(T) == sizeof(typename T::AuthoredAs));
-            return TypeOf<typename T::AuthoredAs>();
+            if constexpr (HasOnRead<T>) {
+                static const WrapperType<T> type;
+                return type;
+            } else {
+                return TypeOf<typename T::AuthoredAs>();
+            }
         } else if constexpr (NamedEnum<T>) {
             static const EnumType type(MembersOf(T{}), sizeof(T), NamedFlags<T>);
             return type;

@@ -51,6 +51,8 @@ void Register() {
             detail::FieldCollector collector{static_cast<const Object*>(sample.Get()), info.fields};
             sample->VisitFields(collector);
         }
+        if constexpr (detail::HasOnRead<T>)
+            info.onRead = [](const Object& read) { dynamic_cast<const T&>(read).OnRead(); };
         if constexpr (detail::HasCalls<T>) {
             detail::CallCollector collector{info.calls};
             sample->VisitCalls(collector);

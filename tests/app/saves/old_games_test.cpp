@@ -10,6 +10,7 @@
 #include "engine/system/files.h"
 #include "modules/facilities_module.h"
 #include "patients/patients_fellowship.h"
+#include "progression/tutorial.h"
 #include "services/cloud_saves.h"
 #include "stage/test_content.h"
 #include "world/center_controller.h"
@@ -73,6 +74,7 @@ TEST_F(OldGamesTest, EachOpensAndGoesOn) {
         if (!game.is_regular_file()) continue;
         ASSERT_NO_FATAL_FAILURE(Open(game.path()));
         RunSeconds(20, 0.1);
+        EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << "a beginner's lesson in " << game.path();
         ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain()) << game.path();
         games++;
     }

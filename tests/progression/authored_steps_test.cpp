@@ -1,0 +1,190 @@
+#include <algorithm>
+
+#include "agents/orderlies.h"
+#include "agents/staff_controller.h"
+#include "app/saves/all_saves_controller.h"
+#include "collection/free_card.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/ecf.h"
+#include "economy/ads_controller.h"
+#include "economy/money.h"
+#include "engine/system/files.h"
+#include "modules/module_controller.h"
+#include "patients/patient.h"
+#include "patients/patients_fellowship.h"
+#include "progression/newcomer.h"
+#include "progression/tutorial.h"
+#include "stage/test_content.h"
+#include "ui/ui_manager.h"
+#include "world/camera_movement.h"
+#include "world/center_controller.h"
+#include "world/input_controller.h"
+
+// Steps that no lesson of the game needs today, in lessons as designers would write them.
+class AuthoredStepsTest : public Newcomer {
+protected:
+    AuthoredStepsTest() {
+        GameCycleController::BeginWithLessons = false;
+        for (const auto& [name, steps] : lessons)
+            WriteFile(folder / (name + "Lesson.json").c_str(), fmt::format(R"({{ "is": "EntityBuilder", "components": [
+    {{ "is": "TypeComponent", "alias": "Scenario" }},
+    {{ "is": "ScenarioStepsComponent", "info": {{ "type": "interstitial" }}, "triggers": [ {{ "is": "InstantTrigger" }} ],
+      "steps": [ {} ] }} ] }})",
+                                                                           steps));
+        Content::SetFolders({TestsFolder().parent_path() / "content", folder.Path()});
+    }
+    ~AuthoredStepsTest() override { Content::SetFolders({}); }
+
+    void Begin(const std::string& lesson) {
+        Ref<Entity> entity =
+            Tutorial::Instance->CreateScenarioEntity(*Dimension::Current(), NameHash(lesson + "Lesson"));
+        running = MainControllerOf<Scenario>(*entity);
+        running->Initialize().Forget();
+    }
+    bool Finishes(double seconds = 5) {
+        return RunUntil([this] { return running->InStatus(ScenarioStatus::Finished); }, seconds);
+    }
+    static double Distance(const SceneObject& from) {
+        return glm::distance(CameraMovementController::Instance()->Seen(), from.World().position);
+    }
+
+    Ref<Scenario> running;
+
+private:
+    const std::map<std::string, std::string> lessons{
+        {"AtOnce",
+         R"({ "is": "EnsurePlayerHasCash", "cash": 9000 }, { "is": "ShowMoneyPanel" }, { "is": "ShowTimePanel" },
+            { "is": "ShowСuredPanel" }, { "is": "DebugMessageStep", "message": "Here" }, { "is": "SendGenericTutorialEvent" },
+            { "is": "AuxiliaryTutorialEvent" }, { "is": "CheckOnNoAdsStep" },
+            { "is": "MuteSoundStep", "infos": [ { "soundType": "ButtonClick" } ] },
+            { "is": "MuteSoundStep", "infos": [ { "soundType": "ButtonClick", "isMute": false } ] })"},
+        {"Card", R"({ "is": "GrantFreeCard", "cardId": "Quorrendel" },
+            { "is": "AwaitForUiElementShowStep", "elementType": "ChestOpening" }, { "is": "WaitForFreeCardStuffFinished" },
+            { "is": "FocusOnCard", "cardId": "Quorrendel" }, { "is": "WaitInRealTimeScenarioStep", "realSeconds": 2 },
+            { "is": "StopFocusCamera" })"},
+        {"Escort", R"({ "is": "StartTruckStep", "patientsAmount": 1 },
+            { "is": "WaitForTruckArriving", "interceptionPointTag": "truck_in_sight", "truckTag": "truck" },
+            { "is": "AssignOnboardingTask" }, { "is": "StartEscorting" }, { "is": "DisableTutorialMode" })"},
+        {"Unsaved", R"({ "is": "ForbidSaveStep" }, { "is": "WaitInRealTimeScenarioStep", "realSeconds": 2 },
+            { "is": "AllowSaveStep" }, { "is": "WaitInRealTimeScenarioStep", "realSeconds": 2 })"},
+        {"Room",
+         R"({ "is": "ClickOnModule", "moduleType": "Admissions", "usePointer": true, "pointerTemplate": "PointingHand" },
+            { "is": "EnableInput" })"},
+        {"Hiring",
+         R"({ "is": "ShowUiStep", "uiElementType": "Staff" }, { "is": "WaitForStaffHired", "agentType": "Orderly" },
+            { "is": "HideUiStep", "uiElementType": "Staff" })"},
+        {"Ads", R"({ "is": "WaitForAdsWatchedStep" })"},
+        {"Courier", R"({ "is": "GrantPlayerSpecialWorker", "cardId": "Pellavoy" }, { "is": "EnableInput" },
+            { "is": "AwaitForUiElementShowStep", "elementType": "CashTransportationScreen" },
+            { "is": "ClickOnSpecialWorker", "pointer": "PointingHand" }, { "is": "EnableInput" })"},
+        {"Guest",
+         R"({ "is": "ToggleFreeAdClaims", "grantClaim": true }, { "is": "ShowUiStep", "uiElementType": "VipCampaign" },
+            { "is": "RefreshVipCampaignClaim" }, { "is": "ToggleFreeAdClaims" }, { "is": "HideUiStep", "uiElementType": "VipCampaign" })"}};
+    TemporaryFolder folder;
+};
+
+TEST_F(AuthoredStepsTest, WorkInLessonsOfDesigners) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1, 0.05);
+    Begin("AtOnce");
+    EXPECT_TRUE(Finishes());
+    EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), 9000);
+
+    Begin("Unsaved");
+    auto saves = [] {
+        std::filesystem::remove(SavePath());
+        App::GameCycleController->GameSaver().TryCreateAutoSave(false);
+        return exists(SavePath());
+    };
+    RunSeconds(1, 0.05);
+    EXPECT_FALSE(saves());
+    RunSeconds(2, 0.05);
+    EXPECT_TRUE(saves());
+    EXPECT_TRUE(Finishes());
+
+    Begin("Room");
+    RunSeconds(1, 0.05);
+    EXPECT_TRUE(InputController::Instance()->RestrictedMode());
+    Game::CurrentCenter->GetModules(ModuleType::Admissions).front()->FocusOnModule();
+    Tap("Admissions");
+    EXPECT_TRUE(Finishes());
+    EXPECT_FALSE(InputController::Instance()->RestrictedMode());
+    Back();
+    RunSeconds(1, 0.05);
+
+    Begin("Hiring");
+    RunSeconds(1, 0.05);
+    Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>()->Hire(true).Forget();
+    EXPECT_TRUE(Finishes());
+
+    Begin("Guest");
+    EXPECT_TRUE(Finishes());
+    EXPECT_FALSE(Game::AdsController->AllowClaim());
+
+    Begin("Ads");
+    RunSeconds(1, 0.05);
+    EXPECT_TRUE(running->InStatus(ScenarioStatus::InProgress));
+    Game::AdsController->PurchaseNoAds();
+    EXPECT_TRUE(Finishes());
+}
+
+TEST_F(AuthoredStepsTest, LeadToTheWorkerOfAFreeCard) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(1, 0.05);
+    Begin("Card");
+    Game::FreeCardMechanic->ClaimCard();
+    RunSeconds(1, 0.05);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::ChestOpening));
+    auto guild = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
+    bool wasShown = false;
+    for (int taps = 0; taps < 20 && !running->InStatus(ScenarioStatus::Finished); taps++) {
+        Back();
+        RunSeconds(0.9, 0.05);
+        Weak<SceneObject> followed = CameraMovementController::Instance()->followed;
+        wasShown |= followed && followed.Get() == &guild->GetSpecialAgent(CardId::Quorrendel)->Transform() &&
+                    Distance(*followed) < 2;
+    }
+    EXPECT_TRUE(Finishes());
+    EXPECT_TRUE(wasShown);
+    EXPECT_FALSE(CameraMovementController::Instance()->followed);
+}
+
+TEST_F(AuthoredStepsTest, FollowTheFirstPatientToHisBed) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Tutorial::TutorialMode = true;
+    Begin("Escort");
+    ASSERT_TRUE(Finishes(90));
+    Weak<SceneObject> patient = CameraMovementController::Instance()->followed;
+    ASSERT_TRUE(patient);
+    ASSERT_TRUE(RunUntil([] { return Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Value() > 0; }, 120));
+    EXPECT_TRUE(RunUntil([] { return !CameraMovementController::Instance()->followed; }, 30));
+}
+
+TEST_F(AuthoredStepsTest, LetThePlayerChooseACourier) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
+    RunSeconds(2, 0.05);
+    Ref<ModuleController> headquarters = Game::CurrentCenter->GetModules(ModuleType::Headquarters).front();
+    headquarters->ForceBuild();
+    RunSeconds(2, 0.05);
+    Begin("Courier");
+    for (int taps = 0; taps < 8; taps++) {  // his card is shown
+        RunSeconds(1, 0.05);
+        if (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back();
+    }
+    headquarters->OpenModuleScreen();
+    RunSeconds(1, 0.05);
+    Tap("Send");
+    RunSeconds(1, 0.05);
+    EXPECT_TRUE(InputController::Instance()->RestrictedMode());
+    Tap("Pellavoy");
+    EXPECT_TRUE(Finishes());
+    EXPECT_FALSE(InputController::Instance()->RestrictedMode());
+}
