@@ -9,6 +9,7 @@
 #include "engine/content/shared_part.h"
 #include "engine/flow/loop.h"
 #include "progression/tutorial.h"
+#include "screens/game_view.h"
 #include "ui/ui_manager.h"
 
 void InGameTrigger::Enable(Entity&) {
@@ -20,8 +21,8 @@ void InGameTrigger::Enable(Entity&) {
 
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
-        if (!UiManager::Instance()->IsShowing(UiElementType::GameView) || !GameStatusBuilder::Default().BuildAsResult())
-            return;
+        auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
+        if (!view || view->IsCovered() || !GameStatusBuilder::Default().BuildAsResult()) return;
         waiting.Clear();
         InvokeOnTrigger();
     });

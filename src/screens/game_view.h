@@ -33,6 +33,7 @@ public:
     void EnableElement(GameViewElement element);
     void ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source);
     void OnBackButton() override;  // asks whether to leave
+    bool IsCovered() const { return currentAlpha < 1; }  // by a room
 
 private:
     void ShowSelf(const UiContext& context, TransitionMode) override;

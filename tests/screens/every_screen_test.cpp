@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "modules/module_controller.h"
+#include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
 #include "ui/message_box.h"
 #include "ui/ui_manager.h"
@@ -114,6 +115,10 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
           UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
     Open(UiElementType::MessageBox, MessageBoxInfo{"Wardkeeper", Localization::Localize("{quit.description}")});
+    for (const auto& [key, text] : Localization::Current().CurrentLanguage()->entries)
+        if (key.starts_with("{lessons."))
+            Open(UiElementType::Tutorial,
+                 TutorialInfo{.character = Character::SexyBastardNeutral, .localizableText = LocalizableText(key)});
     for (const auto& [id, card] : Game::Cards->AllCards())
         Open(UiElementType::CardInfoPopup, CardShowContext{card, true});
     Game::Chests->OpenTheChests({ChestType::Extraordinary});
