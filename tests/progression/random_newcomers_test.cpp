@@ -96,7 +96,7 @@ INSTANTIATE_TEST_SUITE_P(Lesson, RandomLessonTest, Players(4));
 TEST_P(RandomLessonTest, LocksNobodyInOrOut) {
     hurry = 30;
     const std::vector<AuxiliaryTutorialType> lessons = Lessons();
-    AuxiliaryTutorialType lesson = lessons[size_t(GetParam()) % lessons.size()];
+    AuxiliaryTutorialType lesson = lessons[size_t(GetParam()) * 5 % lessons.size()];  // a few take different ones
     ASSERT_TRUE(ComesTo(lesson)) << NameOf(lesson);
     deeds += fmt::format("{} has begun; ", lesson);
     DoAnythingFor(20);
