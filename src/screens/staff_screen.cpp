@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -24,10 +25,12 @@ void PlacesRow::Show(int amount, int limit) {
     if (marks.empty()) marks.push_back(mark);
     while (int(marks.size()) < limit)
         marks.push_back(Instantiate(mark->Owner(), {.parent = &*mark->Owner().Parent()})->Get<Image>());
+    float gaps = mark->Owner().Parent()->Get<LayoutGroup>()->spacing * float(limit - 1);
+    float each = std::clamp((width - gaps) / float(limit), 2.f, widest);
     for (int index = 0; index < int(marks.size()); index++) {
         marks[index]->Owner().SetActive(index < limit);
         marks[index]->color = index < amount ? taken : free;
-        Rect::Of(marks[index]->Owner())->SetSize(Axis::X, std::min(width / float(limit) * 0.78f, widest));
+        Rect::Of(marks[index]->Owner())->SetSize(Axis::X, each);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/rect.h"
 #include "engine/world/camera.h"
 #include "engine/world/click_area.h"
 #include "screens/hospital_test.h"
@@ -41,4 +42,24 @@ TEST_F(WideWindowTest, FullScreensCloseByATapBesideTheirColumn) {
     Tap(vec2(40, 180));
     Wait(0.5);
     EXPECT_FALSE(Manager().IsShowing(UiElementType::Patients));
+}
+
+TEST_F(WideWindowTest, ScreensCloseInThreeWaysAndLeaveNothingBehind) {
+    const std::function<void()> ways[] = {[this] { Tap("Close"); }, [this] { Back(); },
+                                          [this] { Tap(vec2(40, 180)); }};  // beside the column
+    auto things = [] { return Manager().Owner().Below<Rect>(true).size(); };
+    for (UiElementType screen : {UiElementType::Patients, UiElementType::Staff, UiElementType::ModulesList,
+                                 UiElementType::Contracts, UiElementType::Schedule, UiElementType::Stats,
+                                 UiElementType::Relocation, UiElementType::FAQScreen, UiElementType::Settings}) {
+        size_t before = things();
+        for (const std::function<void()>& close : ways) {
+            Manager().ShowUiElement(screen);
+            Wait(0.5);
+            EXPECT_TRUE(Manager().IsShowing(screen)) << NameOf(screen);
+            close();
+            Wait(4);  // then it is freed
+            EXPECT_FALSE(Manager().IsLocked()) << NameOf(screen) << " by way " << &close - ways;
+            EXPECT_EQ(things(), before) << NameOf(screen);
+        }
+    }
 }

@@ -1,5 +1,6 @@
 #include "app/game_test.h"
 #include "core/util/world_object_extensions.h"
+#include "economy/money.h"
 #include "engine/canvas/rect.h"
 #include "screens/relocation_screen.h"
 #include "ui/ui_manager.h"
@@ -28,9 +29,15 @@ TEST_F(TravelTest, ThePlayerTravelsToAnOpenHospitalAndBack) {
     RunSeconds(1);
     EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
     ASSERT_TRUE(Game::GetCenter(CenterType::Center2)->TryUnlock());
+    Game::MoneyController->AddMoney(12'345);
+    int cash = Game::MoneyController->MoneyLeftInt(), gems = Gems();
     Travel("Center2");
     ASSERT_TRUE(Arrives(CenterType::Center2));
+    EXPECT_LT(Game::MoneyController->MoneyLeftInt(), cash);  // each has its own
+    EXPECT_EQ(Gems(), gems);
     RunSeconds(1);
     Travel("Center1");
     ASSERT_TRUE(Arrives(CenterType::Center1));
+    EXPECT_GE(Game::MoneyController->MoneyLeftInt(), cash);  // the way is free
+    EXPECT_EQ(Gems(), gems);
 }

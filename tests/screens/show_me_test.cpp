@@ -1,0 +1,112 @@
+#include "engine/controls/button.h"
+#include "modules/modules_extensions.h"
+#include "progression/contracts.h"
+#include "screens/hospital_test.h"
+#include "screens/module_available.h"
+#include "screens/module_built.h"
+#include "screens/modules_list.h"
+#include "screens/patients_screen.h"
+#include "screens/room_shortages.h"
+
+// Whatever offers to lead the player somewhere does so, in every hospital and whatever stands there.
+struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
+    ShowMeTest() : HospitalTest({54, 96}, GetParam()) {}  // quickly drawn
+
+    // The room whose screen comes up. It is closed again.
+    Ref<ModuleController> After(const std::function<void()>& click) {
+        click();
+        Ref<ModuleController> room;
+        RunUntil([&] {
+            if (auto plot = Manager().GetActiveUiElement<ModuleAvailableScreen>()) room = plot->Module();
+            if (auto built = Manager().GetActiveUiElement<ModuleBuiltScreen>()) room = built->Module();
+            return bool(room);
+        });
+        Manager().HideAllElements();
+        return room;
+    }
+
+    template <class Screen>
+    Screen& Opened() {
+        RunUntil([] { return bool(Manager().GetActiveUiElement<Screen>()); });
+        RunFrames(1);  // now its buttons are awake
+        return *Manager().GetActiveUiElement<Screen>();
+    }
+
+    Ref<ModuleController> After(Button& button) {
+        return After([&] {
+            button.OnPointerDown({});
+            button.OnPointerClick({});
+        });
+    }
+
+    void TryQuests() {
+        ContractsController& contracts = *center->GetMechanic<ContractsController>();
+        int amount = int(contracts.Entity().GetComponent<ContractsSettingsComponent>()->contracts.size());
+        for (int index = 0; index < amount; index++) {
+            contracts.Deactivate();
+            contracts.Status().ClearActiveContractData();
+            contracts.Status().activeContractIndex = index;
+            contracts.Activate();
+            for (const Ref<Quest>& quest : std::vector(contracts.ActiveContract().Value()->ActiveQuests())) {
+                bool isOpen = quest->State().Value() == Quests::QuestState::Active;
+                EXPECT_TRUE(!isOpen || After([&] { quest->FocusOnObjectives(); }))
+                    << index + 1 << ": " << quest->Description();
+            }
+        }
+    }
+
+    void TryWards() {
+        for (int level = 0; level < 3; level++) {
+            Manager().ShowUiElement(UiElementType::Patients);
+            auto panels = Opened<PatientsScreen>().Owner().Below<SecurityPanel>(false);
+            if (level >= int(panels.size()) || !panels[level]->notBuilt->Active()) continue;
+            EXPECT_TRUE(After(*panels[level]->showButton)) << "security " << level;
+        }
+        Manager().HideAllElements();
+    }
+
+    void TryRooms() {
+        for (size_t i = 0;; i++) {
+            Manager().ShowUiElement(UiElementType::ModulesList);
+            auto rows = Opened<ModulesListScreen>().Owner().Below<ModulesListElement>(false);
+            if (i >= rows.size()) break;
+            Ref<ModuleController> room = rows[i]->Module();
+            if (room->ModuleType() == ModuleType::Headquarters) continue;  // wants the first hospital beside this one
+            Ref<ModuleController> shown = After(*rows[i]->button);
+            EXPECT_TRUE(shown == room || room->ModuleType() == ModuleType::Block) << room->ModuleName();
+        }
+        Manager().HideAllElements();
+    }
+
+    // What comes first, and what gives energy and water.
+    void TryPlots() {
+        for (const Ref<ModuleController>& room : std::vector(center->InnerModules())) {
+            if (room->CurrentState() != ModuleState::Available) continue;
+            room->OpenModuleScreen();
+            ModuleAvailableScreen& screen = Opened<ModuleAvailableScreen>();
+            bool isBlocked = screen.blockedPanel->Owner().Active(), isShort = screen.notEnoughGroup->Owner().Active();
+            Button& button = isBlocked ? *screen.blockedPanel->button : *screen.notEnoughGroup->awayButton;
+            EXPECT_TRUE((!isBlocked && !isShort) || After(button)) << room->ModuleName();
+            Manager().HideAllElements();
+            RunFrames(1);
+        }
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(, ShowMeTest,
+                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
+                                         CenterType::Center4, CenterType::Center5, CenterType::Center6));
+
+TEST_P(ShowMeTest, LeadsToARoom) {
+    for (bool isNew : {true, false}) {
+        SCOPED_TRACE(isNew ? "new" : "half built");
+        TryQuests();
+        TryWards();
+        TryPlots();
+        int number = 0;
+        for (const Ref<ModuleController>& room : std::vector(center->InnerModules()))
+            if (room->CurrentState() == ModuleState::Available && number++ % 2) room->ForceBuild();
+        RunFrames(2);
+    }
+    TryRooms();
+}
