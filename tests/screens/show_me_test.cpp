@@ -1,6 +1,6 @@
+#include <set>
+
 #include "engine/controls/button.h"
-#include "modules/modules_extensions.h"
-#include "progression/contracts.h"
 #include "screens/hospital_test.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
@@ -8,13 +8,15 @@
 #include "screens/patients_screen.h"
 #include "screens/room_shortages.h"
 
-// Whatever offers to lead the player somewhere does so, in every hospital and whatever stands there.
+// Lists and plots that offer to lead the player somewhere do so, in every hospital and whatever stands there. Quests
+// have tests of their own.
 struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
     ShowMeTest() : HospitalTest({54, 96}, GetParam()) {}  // quickly drawn
 
-    // The room whose screen comes up. It is closed again.
-    Ref<ModuleController> After(const std::function<void()>& click) {
-        click();
+    // The room whose screen comes up after a tap. It is closed again.
+    Ref<ModuleController> After(Button& button) {
+        button.OnPointerDown({});
+        button.OnPointerClick({});
         Ref<ModuleController> room;
         RunUntil([&] {
             if (auto plot = Manager().GetActiveUiElement<ModuleAvailableScreen>()) room = plot->Module();
@@ -32,29 +34,6 @@ struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
         return *Manager().GetActiveUiElement<Screen>();
     }
 
-    Ref<ModuleController> After(Button& button) {
-        return After([&] {
-            button.OnPointerDown({});
-            button.OnPointerClick({});
-        });
-    }
-
-    void TryQuests() {
-        ContractsController& contracts = *center->GetMechanic<ContractsController>();
-        int amount = int(contracts.Entity().GetComponent<ContractsSettingsComponent>()->contracts.size());
-        for (int index = 0; index < amount; index++) {
-            contracts.Deactivate();
-            contracts.Status().ClearActiveContractData();
-            contracts.Status().activeContractIndex = index;
-            contracts.Activate();
-            for (const Ref<Quest>& quest : std::vector(contracts.ActiveContract().Value()->ActiveQuests())) {
-                bool isOpen = quest->State().Value() == Quests::QuestState::Active;
-                EXPECT_TRUE(!isOpen || After([&] { quest->FocusOnObjectives(); }))
-                    << index + 1 << ": " << quest->Description();
-            }
-        }
-    }
-
     void TryWards() {
         for (int level = 0; level < 3; level++) {
             Manager().ShowUiElement(UiElementType::Patients);
@@ -66,12 +45,13 @@ struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
     }
 
     void TryRooms() {
+        std::set<ModuleType> seen{ModuleType::Headquarters};  // that wants the first hospital beside this one
         for (size_t i = 0;; i++) {
             Manager().ShowUiElement(UiElementType::ModulesList);
             auto rows = Opened<ModulesListScreen>().Owner().Below<ModulesListElement>(false);
             if (i >= rows.size()) break;
             Ref<ModuleController> room = rows[i]->Module();
-            if (room->ModuleType() == ModuleType::Headquarters) continue;  // wants the first hospital beside this one
+            if (!seen.insert(room->ModuleType()).second) continue;
             Ref<ModuleController> shown = After(*rows[i]->button);
             EXPECT_TRUE(shown == room || room->ModuleType() == ModuleType::Block) << room->ModuleName();
         }
@@ -85,8 +65,11 @@ struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
             room->OpenModuleScreen();
             ModuleAvailableScreen& screen = Opened<ModuleAvailableScreen>();
             bool isBlocked = screen.blockedPanel->Owner().Active(), isShort = screen.notEnoughGroup->Owner().Active();
-            Button& button = isBlocked ? *screen.blockedPanel->button : *screen.notEnoughGroup->awayButton;
-            EXPECT_TRUE((!isBlocked && !isShort) || After(button)) << room->ModuleName();
+            if (isBlocked || isShort) {
+                Ref<ModuleController> shown =
+                    After(isBlocked ? *screen.blockedPanel->button : *screen.notEnoughGroup->awayButton);
+                EXPECT_TRUE(shown && shown != room) << room->ModuleName();
+            }
             Manager().HideAllElements();
             RunFrames(1);
         }
@@ -100,7 +83,6 @@ INSTANTIATE_TEST_SUITE_P(, ShowMeTest,
 TEST_P(ShowMeTest, LeadsToARoom) {
     for (bool isNew : {true, false}) {
         SCOPED_TRACE(isNew ? "new" : "half built");
-        TryQuests();
         TryWards();
         TryPlots();
         int number = 0;
