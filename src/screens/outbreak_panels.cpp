@@ -1,6 +1,7 @@
 #include "screens/outbreak_panels.h"
 
 #include "agents/outbreak.h"
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
 #include "engine/canvas/canvas.h"
@@ -59,7 +60,8 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     const Look& look = outbreak->State() == OutbreakState::OrderliesWon ? won : lost;
     title->text = look.title.Localize();
     description->text = look.description.Localize();
-    hint->text = look.hint.Localize();
+    bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
+    hint->text = (isAnybodyLeft ? look.hint : nobodyIsLeft).Localize();
     resultPicture->sprite = look.picture;
     plate->color = look.plate;
     casualties->SetActive(outbreak->OrderliesCasualties() > 0);

@@ -41,12 +41,14 @@ public:
         AssetName<Sound> sound;
         FIELDS(title, description, hint, picture, plate, sound);
     };
-    Look won, lost;  // by the orderlies
+    Look won, lost;                // by the orderlies
+    LocalizableText nobodyIsLeft;  // the hint then: the hospital stands still without them
     Weak<Label> title, description, hint, casualtiesText;
     Weak<Image> resultPicture, plate;
     Weak<SceneObject> casualties;
     Weak<StatDefinitionGroup> reason;
-    MORE_FIELDS(UIElement, won, lost, title, description, hint, casualtiesText, resultPicture, plate, casualties, reason);
+    MORE_FIELDS(UIElement, won, lost, nobodyIsLeft, title, description, hint, casualtiesText, resultPicture, plate,
+                casualties, reason);
     ::UiElementType UiElementType() const override { return ::UiElementType::OutbreakResult; }
 
 private:
