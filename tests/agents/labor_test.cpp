@@ -123,7 +123,8 @@ TEST_F(LaborTest, WhoIsMissedMostIsSentFirstAndOnlyAsManyAsAreWanted) {
     GoTo(18);
     auto works = [&](int who) { return patients[who]->Brain()->CurrentTaskPriority() == 500; };
     ASSERT_TRUE(RunUntil([&] { return works(5); }, 60));
-    Wait(10);
+    EXPECT_TRUE(RunUntil([&] { return Workers("WaterPlant") == 1; }, 60));
+    Wait(5);
     EXPECT_EQ(Workers("WaterPlant"), 1);
     EXPECT_EQ(Workers("EnergyPlant"), 0);
 

@@ -175,6 +175,7 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     EXPECT_EQ(outbreak.OrderliesCasualties(), 2);
     Wait(1);
     Keep("PatientsWon");
+    EXPECT_TRUE(Sees("New patients wait at the gate until you hire orderlies. Equipment keeps them on their feet."));
     EXPECT_EQ(Orderlies().CurrentTotal(), 0);
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 0);
     EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 2u);
