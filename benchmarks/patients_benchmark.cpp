@@ -148,8 +148,8 @@ BENCHMARK(DaysOfPatients)->Arg(First)->Iterations(10)->Unit(benchmark::kSecond);
 BENCHMARK(DaysOfPatients)->Arg(Large)->Iterations(3)->Unit(benchmark::kSecond);
 
 void FramesOfPatients(benchmark::State& state) {
+    NoRasterizer none;  // its first day needs no pictures either
     FullHospital hospital(int(state.range(0)), true);
-    NoRasterizer none;
     long before = allocations;
     for (auto _ : state) Loop::Frame(1.0 / 60);
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());

@@ -9,7 +9,7 @@ struct Known {
     const std::type_info* type = nullptr;
     Role role{};
 };
-Known known[512];  // by the address of the class's type; two that meet push each other out
+Known known[4096];  // by the address of the class's type, or behind whoever stands there; far more than there are classes
 
 template <class T>
 bool Is(const Behaviour& behaviour) {
@@ -34,7 +34,8 @@ Role Find(const Behaviour& behaviour) {
 
 Role RoleOf(const Behaviour& behaviour) {
     const std::type_info& type = typeid(behaviour);
-    Known& slot = known[(reinterpret_cast<uintptr_t>(&type) >> 4) % std::size(known)];
-    if (slot.type != &type) slot = {&type, Find(behaviour)};
-    return slot.role;
+    size_t place = (reinterpret_cast<uintptr_t>(&type) >> 3) % std::size(known);
+    while (known[place].type && known[place].type != &type) place = (place + 1) % std::size(known);
+    if (!known[place].type) known[place] = {&type, Find(behaviour)};
+    return known[place].role;
 }
