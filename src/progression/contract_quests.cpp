@@ -1,6 +1,7 @@
 #include "progression/contract_quests.h"
 
 #include <algorithm>
+#include <span>
 
 #include "collection/value_cards.h"
 #include "economy/money.h"
@@ -132,21 +133,35 @@ bool HasEquipment(const Rooms& rooms, FacilityType facility) {
     });
 }
 
-// Without any of these nobody is served: to the first that is missing. When all stand, more of the last room serves
-// sooner.
-void LeadToService(std::initializer_list<std::pair<ModuleType, FacilityType>> needed) {
+// Without any of these nobody is served.
+using Service = std::span<const std::pair<ModuleType, FacilityType>>;
+constexpr std::pair<ModuleType, FacilityType> radiation[] = {{ModuleType::Infirmary, FacilityType::Infirmary_Bed}};
+constexpr std::pair<ModuleType, FacilityType> meals[] = {{ModuleType::Kitchen, FacilityType::Kitchen_Plita},
+                                                         {ModuleType::DiningHall, FacilityType::Dining_Desk},
+                                                         {ModuleType::DiningHall, FacilityType::Dining_Table}};
+constexpr std::pair<ModuleType, FacilityType> medicine[] = {
+    {ModuleType::Laboratory, FacilityType::Lab_ChemicalStove},
+    {ModuleType::MedicalOffice, FacilityType::MedicalOffice_Bed}};
+
+bool IsServed(Service needed) {
+    return std::ranges::all_of(needed, [](const auto& one) { return HasEquipment(RoomsOf(one.first), one.second); });
+}
+
+// To the first that is missing. When all stand, more of the last room serves sooner.
+void LeadToService(Service needed) {
     for (auto [type, facility] : needed) {
         Rooms rooms = RoomsOf(type);
         if (HasEquipment(rooms, facility)) continue;
         if (!LeadToEquipment(rooms, facility, 1)) LeadToNext(rooms);
         return;
     }
-    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(std::rbegin(needed)->first));
+    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(needed.back().first));
     room->FocusOnModule();
     ShowForMore(As<FacilitiesModuleController>(room));
 }
 
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
+int BegunIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuiltOrConstructing)); }
 
 }  // namespace
 
@@ -157,6 +172,7 @@ void BuildModuleQuest::InnerActivate() {
 }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
 void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
+bool BuildModuleQuest::IsUnderWay() const { return BegunIn(RoomsOf(module)) >= modulesRequired; }
 
 void BuildWorkshopQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
@@ -165,6 +181,7 @@ Tokens BuildWorkshopQuest::GetTokens() const {
     return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
 }
 void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType)); }
+bool BuildWorkshopQuest::IsUnderWay() const { return BegunIn(WorkshopsOf(workshopType)) >= modulesRequired; }
 
 // ---- patients
 
@@ -176,26 +193,20 @@ void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
 }
-void RadiationTreatmentQuest::FocusOnObjectives() const {
-    LeadToService({{ModuleType::Infirmary, FacilityType::Infirmary_Bed}});
-}
+void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToService(radiation); }
+bool RadiationTreatmentQuest::IsUnderWay() const { return IsServed(radiation); }
 
 void ServeFoodQuest::InnerActivate() {
     CountSaved<FoodServedMessage>([](const auto&) { return 1; });
 }
-void ServeFoodQuest::FocusOnObjectives() const {
-    LeadToService({{ModuleType::Kitchen, FacilityType::Kitchen_Plita},
-                   {ModuleType::DiningHall, FacilityType::Dining_Desk},
-                   {ModuleType::DiningHall, FacilityType::Dining_Table}});
-}
+void ServeFoodQuest::FocusOnObjectives() const { LeadToService(meals); }
+bool ServeFoodQuest::IsUnderWay() const { return IsServed(meals); }
 
 void TakeMedsQuest::InnerActivate() {
     CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
 }
-void TakeMedsQuest::FocusOnObjectives() const {
-    LeadToService({{ModuleType::Laboratory, FacilityType::Lab_ChemicalStove},
-                   {ModuleType::MedicalOffice, FacilityType::MedicalOffice_Bed}});
-}
+void TakeMedsQuest::FocusOnObjectives() const { LeadToService(medicine); }
+bool TakeMedsQuest::IsUnderWay() const { return IsServed(medicine); }
 
 // ---- cash
 

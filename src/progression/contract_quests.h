@@ -46,7 +46,8 @@ public:
     bool IsCashReward() const { return reward.IsCash(); }
     int EffectiveCashReward() const;
     int GemsReward() const;
-    virtual void FocusOnObjectives() const = 0;  // leads the player to where it can be done
+    virtual void FocusOnObjectives() const = 0;        // leads the player to where it can be done
+    virtual bool IsUnderWay() const { return false; }  // the player has done his part
 
 protected:
     virtual void InnerActivate() = 0;
@@ -89,6 +90,7 @@ public:
     MORE_FIELDS(Quest, module, modulesRequired);
     int Cap() const override { return modulesRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -102,6 +104,7 @@ public:
     MORE_FIELDS(Quest, workshopType, modulesRequired);
     int Cap() const override { return modulesRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -114,6 +117,7 @@ public:
     MORE_FIELDS(Quest, curedRequired);
     int Cap() const override { return curedRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override { return true; }
 
 private:
     void InnerActivate() override;
@@ -138,6 +142,7 @@ public:
     MORE_FIELDS(Quest, treatmentsRequired);
     int Cap() const override { return treatmentsRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -149,6 +154,7 @@ public:
     MORE_FIELDS(Quest, foodsRequired);
     int Cap() const override { return foodsRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -160,6 +166,7 @@ public:
     MORE_FIELDS(Quest, medsRequired);
     int Cap() const override { return medsRequired; }
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;

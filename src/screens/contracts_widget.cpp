@@ -4,6 +4,7 @@
 
 #include "app/game.h"
 #include "engine/canvas/label.h"
+#include "modules/facilities_module.h"
 #include "progression/tutorial_helper.h"
 #include "world/center_controller.h"
 
@@ -22,6 +23,7 @@ void ContractsWidget::OnHide(TransitionMode mode) {
     watching.Clear();
     for (const Weak<UIElement>& state : states) state->Hide(mode);
     contract = nullptr;
+    shown = nullptr;
 }
 
 void ContractsWidget::OnNextContract(const Ref<Contract>& next) {
@@ -32,30 +34,42 @@ void ContractsWidget::OnNextContract(const Ref<Contract>& next) {
     for (const Ref<Quest>& quest : contract->ActiveQuests()) changes.push_back(quest->State());
     for (const Observable<QuestState>& one : changes)
         watching += one.Skip(1).Subscribe([this] { CheckContractsState(); });
+    auto lookAgain = [this] {
+        if (shown && MostUrgent() != shown) CheckContractsState();
+    };
+    watching += Game::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe(lookAgain);
+    watching += Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe(lookAgain);
     CheckContractsState();
 }
 
+static bool IsDone(const Ref<Quest>& quest) { return quest->State().Value() == QuestState::AwaitingForClaim; }
+
 void ContractsWidget::CheckContractsState() {
+    shown = nullptr;
     if (!contract) return SetState(NoQuests);
     if (contract->State().Value() == QuestState::AwaitingForClaim) return SetState(ClaimContract, contract);
-    auto isIn = [](QuestState state) {
-        return [state](const Ref<Quest>& one) { return one->State().Value() == state; };
-    };
-    const std::vector<Ref<Quest>>& quests = contract->ActiveQuests();
-    auto first = std::ranges::find_if(quests, [&](const Ref<Quest>& one) {
-        return isIn(QuestState::AwaitingForClaim)(one) || isIn(QuestState::Active)(one);
-    });
-    if (first == quests.end()) return;
-    bool isDone = isIn(QuestState::AwaitingForClaim)(*first);
-    SetState(isDone ? ClaimQuest : ActiveQuest, *first);
-    attention->SetActive(!isDone && std::ranges::any_of(quests, isIn(QuestState::AwaitingForClaim)));
+    shown = MostUrgent();
+    if (!shown) return;
+    bool isDone = IsDone(shown);
+    SetState(isDone ? ClaimQuest : ActiveQuest, shown);
+    attention->SetActive(!isDone && std::ranges::any_of(contract->ActiveQuests(), IsDone));
 }
 
-void ContractsWidget::SetState(int shown, const UiContext& context) {
+// The first that is done, or that he can do something about. The others only take their time.
+Ref<Quest> ContractsWidget::MostUrgent() const {
+    const std::vector<Ref<Quest>>& quests = contract->ActiveQuests();
+    auto isActive = [](const Ref<Quest>& one) { return one->State().Value() == QuestState::Active; };
+    auto first = std::ranges::find_if(
+        quests, [&](const Ref<Quest>& one) { return IsDone(one) || (isActive(one) && !one->IsUnderWay()); });
+    if (first == quests.end()) first = std::ranges::find_if(quests, isActive);
+    return first != quests.end() ? *first : nullptr;
+}
+
+void ContractsWidget::SetState(int to, const UiContext& context) {
     attention->SetActive(false);
     for (int state = 0; state < int(states.size()); state++)
-        if (state != shown) states[state]->Hide();
-    states[shown]->Show(context);
+        if (state != to) states[state]->Hide();
+    states[to]->Show(context);
 }
 
 // ---- its states

@@ -16,9 +16,11 @@ private:
     void OnHide(TransitionMode) override;
     void OnNextContract(const Ref<Contract>& next);
     void CheckContractsState();
+    Ref<Quest> MostUrgent() const;
     void SetState(int state, const UiContext& context = {});
 
     Ref<Contract> contract;
+    Ref<Quest> shown;        // none: something else is
     Subscriptions watching;  // this contract
 };
 

@@ -76,6 +76,18 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
     Keep("shown");
 }
 
+TEST_F(ContractsScreenTest, WhatOnlyTakesTimeMakesWayForWhatCanBeDone) {
+    center->MoneyController()->AddMoney(1e5f);
+    EXPECT_TRUE(Sees("Build: Maintenance"));
+    Room("Maintenance").StartConstruction();
+    Wait(0.2);
+    EXPECT_FALSE(Sees("Build: Maintenance"));
+    QuestAt(0)->ForceComplete();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("Build: Maintenance"));
+    EXPECT_TRUE(Sees("Claim"));
+}
+
 // First to what nobody can eat without, then to what brings the most for little.
 TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
     center->MoneyController()->AddMoney(1e5f);
