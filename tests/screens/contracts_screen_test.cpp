@@ -93,9 +93,9 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
     center->MoneyController()->AddMoney(1e5f);
     contracts->Deactivate();
     contracts->Status().ClearActiveContractData();
-    contracts->Status().activeContractIndex = 7;
+    contracts->Status().activeContractIndex = 14;
     contracts->Activate();
-    Ref<ServeFoodQuest> meals = As<ServeFoodQuest>(QuestAt(1));
+    Ref<ServeFoodQuest> meals = As<ServeFoodQuest>(QuestAt(2));
     ASSERT_TRUE(meals);
     for (const char* room : {"Maintenance", "DiningHall", "Kitchen"}) Room(room).ForceBuild();
     Wait(1);
