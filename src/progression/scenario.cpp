@@ -102,6 +102,7 @@ void Scenario::Activate() {
 void Scenario::OnStatesFinished(const SequenceSSM& machine) {
     if (!InStatus(ScenarioStatus::InProgress)) return;
     if (auto input = InputController::Instance()) input->SwitchToRegular();
+    TutorialManager::DisableAll();  // what its author has forgotten
     if (machine.IsCompleted()) return Finish();
     PutBack();
     SetStatus(ScenarioStatus::Canceled);
