@@ -28,6 +28,14 @@ void NeedProgressTutorialObject::DisableObject() {
     panel.FixNeeds({});
 }
 
+void SignTutorialObject::EnableObject(int) {
+    DisableObject();
+    shown = EffectsManager::Instance()->Show(sign, Owner());
+}
+void SignTutorialObject::DisableObject() {
+    if (shown) shown->Stop();
+}
+
 void StaffScreenTutorialObject::EnableObject(int) {
     LockOthers(true);
     InputController::Instance()->AddAllowed(*scroll);

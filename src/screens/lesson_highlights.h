@@ -1,6 +1,7 @@
 #pragma once
 #include "patients/needs.h"
 #include "progression/tutorial_objects.h"
+#include "ui/effects_manager.h"
 
 // What lessons single out on the screens of the hospital, where the general kinds don't do.
 
@@ -15,6 +16,18 @@ public:
 
 private:
     std::optional<PlacedOnTop> lifted;
+};
+
+// Somebody in the hospital: a sign hangs over him, and others step aside.
+class SignTutorialObject : public TutorialObject {
+public:
+    AssetName<Template> sign;
+    MORE_FIELDS(TutorialObject, sign);
+    void EnableObject(int) override;
+    void DisableObject() override;
+
+private:
+    Shown<WorldSpaceEffect> shown;
 };
 
 // Beside the `StaffScreen`: only scientists can be hired, and the list still scrolls.

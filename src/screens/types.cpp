@@ -169,6 +169,7 @@ void RegisterScreenTypes() {
     Register<PrepareFAQScreen>();
 
     Register<NeedProgressTutorialObject>();
+    Register<SignTutorialObject>();
     Register<StaffScreenTutorialObject>();
     Register<FacilityCollectionTutorialObject>();
 }
