@@ -53,9 +53,10 @@ bool MovementBehaviour::IsFree(vec3 place) const {
 
 vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
     if (IsFree(wanted)) return wanted;
-    for (float radius : {1.5f, 3.f})
-        for (int side = 0; side < 8; side++) {
-            vec3 place = wanted + radius * (Turn({0, 45.f * float(side), 0}) * vec3(0, 0, 1));
+    constexpr int rings = 4;  // of 6, 12, 18 and 24 places, each with its elbow room
+    for (int ring = 1; ring <= rings; ring++)
+        for (int side = 0; side < 6 * ring; side++) {
+            vec3 place = wanted + 1.5f * float(ring) * (Turn({0, 60.f / float(ring) * float(side), 0}) * vec3(0, 0, 1));
             if (!IsFree(place) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask)) continue;
             bool isInSight = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask).corners.size() == 2;  // no wall
             if (isInSight) return place;
