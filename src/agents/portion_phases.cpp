@@ -29,8 +29,8 @@ private:
         machine.PushStates({facility->Interact(Agent(), facility->CurrentTierInfo().time * factor),
                             Make<ActionState>([room = room, &worker = Agent()] {
                                 if (int made = room->Craft())
-                                    ShowCraftFinishedEffect(worker.EffectsRoot().World().position,
-                                                            room->CraftedStat(), made);
+                                    ShowCraftFinishedEffect(worker.EffectsRoot().World().position, room->CraftedStat(),
+                                                            made);
                             })});
     }
     Weak<ProductionRoomController> room;
@@ -91,11 +91,20 @@ Ref<IStackState> DeliveryTask::Withdraw() {
     MoveState::Options pushing{.animation = NameHash("walk_with_something")};
     return Make<CompositeState>(SequenceSSM::States{
         Make<EquipState>(Agent(), ItemSources{trolley}), Make<MoveState>(Agent(), to->Storage().Point(), pushing),
-        Make<ActionState>([this] { to->Receive(delivering.Value()); }), Make<DisarmAllState>(Agent())});
+        Make<ActionState>([this] { HandOver(); }), Make<DisarmAllState>(Agent())});
 }
 
+void DeliveryTask::HandOver() {
+    to->Receive(delivering.Value());
+    delivering = 0;
+}
+
+// Whatever is still on the trolley is there for somebody else.
 void DeliveryTask::OnCancel() {
     if (auto hands = Agent().EquipmentController()) hands->DisarmAndReleaseAll();
+    if (!from || !to || !delivering.Value()) return;
+    from->PutBack(delivering.Value());
+    to->OnWithdrawn(-delivering.Value());
 }
 
 void DeliveringPhase::Open(const Ref<ModuleController>& room) {

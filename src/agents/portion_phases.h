@@ -25,6 +25,7 @@ protected:
 
 private:
     Ref<IStackState> Withdraw();
+    void HandOver();
     void OnCancel() override;
     Weak<ProductionRoomController> from;
     Weak<ServingRoomController> to;

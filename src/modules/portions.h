@@ -61,6 +61,7 @@ public:
     bool EnoughCrafted() const { return stock.Value() >= Wanted()->Value(); }
     int Craft();               // one more; 0: there are enough
     int Withdraw(int wanted);  // so many, or what there is
+    void PutBack(int amount) { stock = stock.Value() + amount; }
 
     const Reactive<FacilityTier>& Effect() const { return effect; }      // of a portion that is made now,
     const FacilityTier& CraftedEffect() const { return craftedEffect; }  // and of those of today

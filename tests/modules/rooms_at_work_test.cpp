@@ -127,6 +127,20 @@ TEST_F(RoomsAtWorkTest, PatientsEatWhatCooksHaveMade) {
     for (const CookController& cook : cooks.Workers()) EXPECT_FALSE(cook.DiningHall());
 }
 
+TEST_F(RoomsAtWorkTest, SoupIsNotLostWithTheCookWhoCarriesIt) {
+    auto& kitchen = Equipped<KitchenController>("Kitchen");
+    auto& hall = Equipped<DiningHallController>("DiningHall");
+    CooksGuild& cooks = Hire<CooksGuild>(kitchen, 1);
+    GoTo(3);
+    ASSERT_TRUE(RunUntil([&] { return kitchen.EnoughCrafted(); }, 100));
+    GoTo(9, 30);
+    ASSERT_TRUE(RunUntil([&] { return kitchen.Remained().Value() == 0; }, 60));
+    cooks.Fire();
+    EXPECT_EQ(kitchen.Remained().Value(), 6);
+    Hire<CooksGuild>(kitchen, 1);
+    EXPECT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
+}
+
 TEST_F(RoomsAtWorkTest, ThereIsADoseForEverybodyAndEverybodyGetsIt) {
     auto& laboratory = Equipped<LaboratoryController>("Laboratory");
     auto& office = Equipped<MedicalOfficeController>("MedicalOffice");
