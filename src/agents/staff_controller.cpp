@@ -7,6 +7,7 @@
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/shell.h"
+#include "economy/money.h"
 #include "engine/flow/task.h"
 #include "world/center_controller.h"
 
@@ -40,7 +41,7 @@ void StaffController::Count() {
     }
     totalCap = cap;
     totalStaff = staff;
-    wages = expenses;
+    wages = Cents(expenses);
 }
 
 // ---- a visit

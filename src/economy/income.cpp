@@ -66,26 +66,30 @@ void IncomeAndExpensesController::Activate() {
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }
 
-float IncomeAndExpensesController::CellsIncome() const { return cells->CellsIncome().Value() * TotalFactor().Value(); }
+float IncomeAndExpensesController::CellsIncome() const {
+    return Cents(cells->CellsIncome().Value() * TotalFactor().Value());
+}
 static float BaseSubsidy(const Entity& center) {
     return center.GetComponent<CenterSettings>()->subsidy *
            Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->Factor();
 }
-float IncomeAndExpensesController::CenterSubsidy() const { return BaseSubsidy(Entity()) * TotalFactor().Value(); }
+float IncomeAndExpensesController::CenterSubsidy() const {
+    return Cents(BaseSubsidy(Entity()) * TotalFactor().Value());
+}
 float IncomeAndExpensesController::PatientsSubsidies() const {
-    return GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * TotalFactor().Value();
+    return Cents(GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value() * TotalFactor().Value());
 }
 
 float IncomeAndExpensesController::ContractsIncome() const {
-    return contracts ? contracts->BaseIncome().Value() * TotalFactor().Value() : 0;
+    return contracts ? Cents(contracts->BaseIncome().Value() * TotalFactor().Value()) : 0;
 }
 float IncomeAndExpensesController::FixedIncome() const {
     return BaseSubsidy(Entity()) + (contracts ? contracts->BaseIncome().Value() : 0);
 }
 
 void IncomeAndExpensesController::Count() {
-    effectiveBalance = CellsIncome() + CenterSubsidy() + PatientsSubsidies() + ContractsIncome() -
-                       GetExistingController<StaffController>(Entity())->Wages().Value();
+    effectiveBalance = Cents(CellsIncome() + CenterSubsidy() + PatientsSubsidies() + ContractsIncome() -
+                             GetExistingController<StaffController>(Entity())->Wages().Value());
 }
 
 std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) const {

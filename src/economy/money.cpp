@@ -21,6 +21,7 @@ void MoneyController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void MoneyController::SetMoney(float to) {
+    to = Cents(to);
     status->money = to;  // first: whoever hears of it may save
     money = to;
 }

@@ -1,9 +1,14 @@
 #pragma once
+#include <cmath>
+
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
 #include "engine/flow/observable.h"
 
 enum class CurrencyAccrualType : int;
+
+// A sum as people count it: cards leave no 439.99997 where 440 is meant.
+inline float Cents(double amount) { return float(std::round(amount * 100) / 100); }
 
 class MoneyStatusComponent : public Component {
 public:

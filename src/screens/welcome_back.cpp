@@ -97,7 +97,8 @@ void WelcomeBackScreen::Refresh() {
     controller->UpdateOfflineValues();
     aboutTimePanel->Show(controller);
     welcomeOfferPanel->Show();
-    curedText->text = cured.Localize({{"[amount]", "+" + Grouped(controller->CuredTotalPoints())}});
+    int points = controller->CuredTotalPoints();
+    curedText->text = cured.Localize({{"[amount]", (points > 0 ? "+" : "") + Grouped(points)}});
 
     bool isPaid = TotalSeconds(controller->EarningInterval()) <= controller->OfflineHoursLimit() * 3600;
     awayAlarm->SetActive(!isPaid);

@@ -3,6 +3,7 @@
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/time_system.h"
+#include "collection/card_collection.h"
 #include "economy/income.h"
 #include "economy/managers.h"
 #include "economy/money.h"
@@ -33,7 +34,8 @@ protected:
     // A lesson that this game counts as known.
     static void Teach(const char* lesson, AuxiliaryTutorialType type) {
         std::erase(Tutorial::Instance->Entity().GetComponent<TutorialStatusComponent>()->completed, type);
-        Ref<Entity> entity = Tutorial::Instance->CreateScenarioEntity(*Game::GameState->Get(DimensionName::General), NameHash(lesson));
+        Ref<Entity> entity =
+            Tutorial::Instance->CreateScenarioEntity(*Game::GameState->Get(DimensionName::General), NameHash(lesson));
         MainControllerOf(*entity)->Initialize().Forget();
     }
     bool Hears(const std::string& words) {
@@ -48,6 +50,18 @@ protected:
     static VipCampaignController& Guest() { return *Game::CurrentCenter->VipCampaignController(); }
     static float Factor() { return Game::CurrentCenter->IncomeAndExpensesController()->TotalFactor().Value(); }
 };
+
+TEST_F(BenefactorsTest, CardsLeaveNoCrumbsOfCash) {
+    Play();
+    Card& support = *Game::Cards->GetCard(CardId::GovernmentSupport);
+    const IncomeAndExpensesController& income = *Game::CurrentCenter->IncomeAndExpensesController();
+    for (int level = 1; level <= 20; level++) {
+        support.AddShards(LevelData::ShardsToLevel(level) - support.Shards());
+        float subsidy = income.CenterSubsidy();  // 300 and so many per cent
+        EXPECT_EQ(subsidy, std::round(subsidy)) << level;
+        EXPECT_EQ(income.EffectiveBalance().Value(), std::round(income.EffectiveBalance().Value())) << level;
+    }
+}
 
 TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
     Play();
