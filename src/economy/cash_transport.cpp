@@ -155,6 +155,8 @@ void CashTransportMechanic::Await(CashTransportationData& data) {
     };
     data.timer = Make<SimpleTimer>(data.startTime, data.arriveTime);
     data.timer->Restart(arrive);
+    data.startTime = data.timer->StartTime();  // both are earlier when the clock was ahead
+    data.arriveTime = data.timer->FinishTime();
 }
 
 void CashTransportMechanic::RestartTransportation() {

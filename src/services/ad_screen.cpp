@@ -31,6 +31,9 @@ void AdScreen::OnUpdate(float passed) {
 }
 
 void AdScreen::Close(AdSignal ending) {
-    Destroy(Owner());
-    ended.Set(ending);
+    if (std::exchange(isClosing, true)) return;
+    untilDestroyed += After(0.3, [this, ending] {  // a second tap is not for what lies below
+        Destroy(Owner());
+        ended.Set(ending);
+    });
 }

@@ -23,5 +23,5 @@ private:
     void OnBackButton() override { Close(AdSignal::Hidden); }
     void Close(AdSignal ending);
     Promise<AdSignal> ended;
-    bool pays = true;
+    bool pays = true, isClosing = false;
 };

@@ -125,7 +125,7 @@ TEST_F(CashTransportTest, NobodyIsLongerOnTheRoadBecauseTheClockWasTurnedBack) {
     TurnMachineClock(-std::chrono::hours(24));
     Start();
     ASSERT_TRUE(EntersGame());
-    EXPECT_LE(Mechanic().TransportationOf(worker->CardId())->timer->TimeLeft(), trip);
+    EXPECT_LE(Mechanic().TransportationOf(worker->CardId())->arriveTime - App::Time(), trip);
     TurnMachineClock(std::chrono::hours(24));
 }
 
