@@ -64,6 +64,19 @@ TEST_F(AutopilotTest, BuildsAndEquipsWhatItCanPay) {
     EXPECT_GT(center->Energy()->CurrentTiers(), energy);  // first what the laboratory needs
 }
 
+TEST_F(AutopilotTest, SavesForARoomThatIsNotFarAway) {
+    auto save = Make<SaveForRooms>();
+    auto later = Make<Counted>();
+    save->modules = {ModuleType::Block};  // dearer than what a new hospital has
+    save->minutes = 1;
+    Play({save, later}, 1);
+    EXPECT_GT(later->turns, 0);
+    later->turns = 0;
+    save->minutes = 10000;
+    Play({save, later}, 1);
+    EXPECT_EQ(later->turns, 0);
+}
+
 TEST_F(AutopilotTest, TakesWhoeverWatchesIntoNewRooms) {
     auto config = Make<AutopilotConfig>();
     config->visitTime = 3;
