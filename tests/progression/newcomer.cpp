@@ -101,11 +101,14 @@ void Newcomer::Act() {
     const UiManager& screens = *UiManager::Instance();
     if (Sees("Glass")) return Signs();
     if (screens.IsShowing(UiElementType::Tutorial)) return Read();
-    if (Weak<InputObject> banner = InputController::Instance()->GetInputObject("cured_notification");
-        banner && banner->Owner().ActiveInHierarchy() && TapIfThere(banner->Owner().Name().c_str()))
-        return;
     if (screens.IsShowing(UiElementType::ModuleAvailableOrUnderConstruction)) return LookIntoRoom("Build");
     if (screens.IsShowing(UiElementType::ModuleBuiltGeneric)) return LookIntoRoom("Upgrade");
+    if (Weak<InputObject> banner = InputController::Instance()->GetInputObject("cured_notification");
+        banner && banner->Owner().ActiveInHierarchy()) {
+        Box box = Rect::Of(banner->Owner())->World();
+        Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
+        return Pass(0.5);
+    }
     if (TapIfThere("Claim") || TapIfThere("Open") || TapIfThere("Show me")) return;
     Back();  // whatever has come up
     Pass(1);
