@@ -1,7 +1,7 @@
 #include "engine/world/model_picture.h"
 
 #include <algorithm>
-#include <unordered_map>
+#include <map>
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
@@ -155,10 +155,10 @@ Glyph DrawIcon(const SceneObject& model, int iconSize) {
 }  // namespace
 
 const Glyph& ModelIcon(const std::string& name, float detail) {
-    static std::unordered_map<std::string, Glyph> icons;  // for good: the atlas keeps them too
-    auto found = icons.find(name);
+    static std::map<std::pair<std::string, float>, Glyph> icons;  // for good: the atlas keeps them too
+    auto found = icons.find({name, detail});
     if (found != icons.end()) return found->second;
     Ref<Template> model = Content::Get<Template>(name);
     if (!model) throw Error("There is no model '{}' for a picture.", name);
-    return icons[name] = DrawIcon(model->Root(), int(emojiSize * detail));
+    return icons[{name, detail}] = DrawIcon(model->Root(), int(emojiSize * detail));
 }
