@@ -215,7 +215,7 @@ TEST_F(GameTest, AFightHoldsThePlayerHereUntilTheProgramCloses) {
     UiManager::Instance()->ShowUiElement(UiElementType::Relocation);
     RunSeconds(1.5);
     Keep("Hospitals during an outbreak");
-    Tap("Not during an outbreak");
+    Tap("Outbreak");
     RunSeconds(1);
     ASSERT_TRUE(OutbreakController::IsOutbreakHere());
     SaveWith(50);
