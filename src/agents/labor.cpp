@@ -18,8 +18,9 @@ class WorkTask : public StackTask {
 public:
     explicit WorkTask(Workplace workplace) : workplace(std::move(workplace)) {}
     int Priority() const override { return 500; }
-    bool IsPossible() const {
-        return workplace.tool && (isStarted || workplace.tool->IsInteractionAvailable(workplace.interactionIndex));
+    bool IsPossible() const {  // whoever is well goes home after the piece he is at
+        return workplace.tool && Patient().IsCapableOfVisits() &&
+               (isStarted || workplace.tool->IsInteractionAvailable(workplace.interactionIndex));
     }
     Ref<IStackState> NextPiece() {
         if (!std::exchange(isStarted, true)) Hold(workplace.tool->BeginWork(Patient(), workplace.interactionIndex));

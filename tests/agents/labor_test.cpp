@@ -106,6 +106,9 @@ TEST_F(LaborTest, PatientsFetchEnergyAndWaterForGood) {
     EXPECT_GT(center->Energy()->Cap().Value(), energy);
     EXPECT_GT(center->Water()->Cap().Value(), water);
 
+    auto worker = std::ranges::find_if(patients, [](auto& one) { return one->Brain()->CurrentTaskPriority() == 500; });
+    (*worker)->PatientStatus().isCured = true;  // he goes home
+    EXPECT_TRUE(RunUntil([&] { return Workers("EnergyPlant") + Workers("WaterPlant") == 1; }, 60));
     center->CenterTimeController()->SetTime(std::chrono::hours(22));
     ASSERT_TRUE(RunUntil([&] { return Workers("EnergyPlant") + Workers("WaterPlant") == 0; }, 60));
     energy = center->Energy()->Cap().Value();
