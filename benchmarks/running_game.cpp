@@ -1,5 +1,8 @@
 #include "running_game.h"
 
+#include <fmt/format.h>
+#include <unistd.h>
+
 #include <cstdlib>
 
 #include "app/all_types.h"
@@ -17,12 +20,16 @@ static bool IsInGame() {
            Game::GameInstanceController->IsInGame();
 }
 
+// Of this process alone: several may run at once, and none shall go on where another one is.
+static std::filesystem::path Folder() {
+    return std::filesystem::temp_directory_path() / fmt::format("wardkeeper_benchmark_{}", getpid());
+}
+
 RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "wardkeeper_benchmark";
-    std::filesystem::remove_all(folder);
-    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    std::filesystem::remove_all(Folder());
+    setenv("XDG_DATA_HOME", Folder().c_str(), 1);
     Window::Open("Benchmark", {720, 1280});
     Loop::Start();
     static bool registered = (RegisterAllTypes(), true);
@@ -37,4 +44,5 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
 RunningGame::~RunningGame() {
     Loop::Stop();
     Window::Close();
+    std::filesystem::remove_all(Folder());
 }
