@@ -21,6 +21,7 @@
 #include "screens/hospital_test.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
+#include "world/movement.h"
 
 using testing::Each;
 using testing::ElementsAre;
@@ -77,8 +78,8 @@ struct RoomsAtWorkTest : HospitalTest {
     static bool IsFree(const FacilitiesModuleController& room) {
         return std::ranges::all_of(room.Facilities(), [](const Weak<IFacility>& facility) {
             auto* used = dynamic_cast<InteractionFacilityBehaviour*>(facility.Get());
-            return !used || std::ranges::none_of(used->interactionInfos,
-                                                 [](const auto& spot) { return spot->IsOccupied(); });
+            return !used ||
+                   std::ranges::none_of(used->interactionInfos, [](const auto& spot) { return spot->IsOccupied(); });
         });
     }
     std::vector<Ref<PatientController>> patients;
@@ -112,7 +113,8 @@ TEST_F(RoomsAtWorkTest, PatientsEatWhatCooksHaveMade) {
     Wait(4);
     KeepSightOf(kitchen, "Trolley");
     ASSERT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
-    ASSERT_TRUE(RunUntil([&] { return std::ranges::all_of(cooks.Workers(), &CookController::ArrivedAtDiningHall); }, 30));
+    ASSERT_TRUE(
+        RunUntil([&] { return std::ranges::all_of(cooks.Workers(), &CookController::ArrivedAtDiningHall); }, 30));
 
     GoTo(11);
     ASSERT_TRUE(RunUntil([&] { return hall.Remained().Value() < 4; }, 60));
@@ -183,7 +185,8 @@ TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
     EXPECT_EQ(treated, 3);
     EXPECT_TRUE(IsFree(therapy));
     for (const auto& patient : patients) EXPECT_GT(patient->Need(Stat::Health).Rate(), 0.7f);
-    ASSERT_TRUE(RunUntil([&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); }));
+    ASSERT_TRUE(
+        RunUntil([&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); }));
 }
 
 TEST_F(RoomsAtWorkTest, NobodyKeepsABedBecauseNoOrderlyIsLeft) {
@@ -282,6 +285,23 @@ TEST_F(RoomsAtWorkTest, WithAllStaffNobodyInAFullHospitalGoesWithout) {
     EXPECT_TRUE(All(&PatientController::TookMeds));
 }
 
+TEST_F(RoomsAtWorkTest, WhoHasNothingToDoStandsInNobodysWay) {
+    ScientistsGuild& scientists = Hire<ScientistsGuild>(Equipped<LaboratoryController>("Laboratory"), 6);
+    GoTo(19);
+    Wait(10);
+    KeepSightOf(Room("Laboratory"), "Evening");
+    std::vector<vec3> places;
+    for (const auto& scientist : scientists.Staff())
+        if (!scientist->MovementBehaviour().PerformingMovement())
+            places.push_back(scientist->Transform().World().position);
+    EXPECT_GE(places.size(), 3u);
+    for (size_t i = 0; i < places.size(); i++)
+        for (size_t k = 0; k < i; k++) EXPECT_GT(glm::distance(places[i], places[k]), 1);
+
+    vec3 before = patients[0]->Transform().World().position;  // in a cell with a bed and nothing else
+    EXPECT_TRUE(RunUntil([&] { return glm::distance(before, patients[0]->Transform().World().position) > 1; }, 30));
+}
+
 TEST_F(RoomsAtWorkTest, ADayGoesOnWhateverIsMissing) {
     auto isAtHome = [&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); };
     GoTo(11);
@@ -326,7 +346,8 @@ TEST_F(RoomsAtWorkTest, OneCanLeaveInTheMiddleOfAnything) {
 TEST_F(RoomsAtWorkTest, JanitorsCleanAwayWhatLiesAbout) {
     Equipped<MaintenanceController>("Maintenance");
     int cleaned = 0;
-    Subscription listening = Game::MessageBroker.Receive<JunkCleanedMessage>().Subscribe([&](const auto&) { cleaned++; });
+    Subscription listening =
+        Game::MessageBroker.Receive<JunkCleanedMessage>().Subscribe([&](const auto&) { cleaned++; });
     TimeScale::SetTimeScale(100);  // for when it appears
     auto spots = Equipped<KitchenController>("Kitchen").WorldObject()->Below<JunkBehavior>(true);
     EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(spots, [](const auto& one) { return one->IsOpen(); }); }));
