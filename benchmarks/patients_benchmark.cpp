@@ -111,7 +111,9 @@ struct FullHospital {
 
     void Look() {
         for (const Ref<PatientController>& patient : center->PatientsFellowship()->AllPatients()) {
-            TimeSpan late = Game::TimeSystem->DateTimeNow() - patient->PatientStatus().cureTime;
+            const PatientStatusComponent& status = patient->PatientStatus();
+            if (status.isPunished) continue;  // he stays until that is over
+            TimeSpan late = Game::TimeSystem->DateTimeNow() - std::max(status.cureTime, status.redemptionTime);
             latest = std::max(latest, float(TotalSeconds(late)));
         }
     }
