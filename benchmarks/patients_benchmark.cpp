@@ -126,8 +126,8 @@ struct FullHospital {
         state.counters["staff"] = staff;
         state.counters["cured"] = center->Cured().Value();
         state.counters["longest after cure, s"] = latest;
-        constexpr float aNightAndAWalk = 300;
-        if (latest > aNightAndAWalk) state.SkipWithError("Somebody was well and did not go home.");
+        constexpr float tooLong = 450;  // than a night, a wait for one of few orderlies and a long walk
+        if (latest > tooLong) state.SkipWithError("Somebody was well and did not go home.");
     }
 
     RunningGame game;
