@@ -1,5 +1,7 @@
 #include "world/movement.h"
 
+#include <algorithm>
+
 #include "agents/agent.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
@@ -42,22 +44,30 @@ void MovementBehaviour::OnDisable() {
     InterruptMovement();
 }
 
-bool MovementBehaviour::IsFree(vec3 place) const {
-    bool isFree = true;
+// Of everybody else near there: where he stands, or is going to.
+std::vector<vec3> MovementBehaviour::PlacesTaken(vec3 around, float radius) const {
+    std::vector<vec3> taken;
     everybody.Each([&](const MovementBehaviour& other) {
         vec3 at = other.PerformingMovement() ? other.way.target : vec3(other.Owner().WorldMatrix()[3]);
-        if (&other != this && glm::distance(at, place) < elbowRoom) isFree = false;
+        if (&other != this && glm::distance(at, around) < radius) taken.push_back(at);
     });
-    return isFree;
+    return taken;
 }
+
+bool MovementBehaviour::IsFree(vec3 place) const { return PlacesTaken(place, elbowRoom).empty(); }
 
 vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
     if (IsFree(wanted)) return wanted;
     constexpr int rings = 4;  // of 6, 12, 18 and 24 places, each with its elbow room
+    constexpr float width = 1.5f;
+    std::vector<vec3> taken = PlacesTaken(wanted, rings * width + elbowRoom);
     for (int ring = 1; ring <= rings; ring++)
         for (int side = 0; side < 6 * ring; side++) {
-            vec3 place = wanted + 1.5f * float(ring) * (Turn({0, 60.f / float(ring) * float(side), 0}) * vec3(0, 0, 1));
-            if (!IsFree(place) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask)) continue;
+            quat turn = Turn({0, 60.f / float(ring) * float(side), 0});
+            vec3 place = wanted + turn * vec3(0, 0, width * float(ring));
+            auto isThere = [&](vec3 other) { return glm::distance(other, place) < elbowRoom; };
+            if (std::ranges::any_of(taken, isThere) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask))
+                continue;
             bool isInSight = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask).corners.size() == 2;  // no wall
             if (isInSight) return place;
         }

@@ -50,6 +50,7 @@ private:
     void Hop(const Pose& to, std::function<void()> then = {});
     void Start();
     void Go(bool lastTry);
+    std::vector<vec3> PlacesTaken(vec3 around, float radius) const;
     vec3 FreePlaceAt(vec3 wanted) const;
     void StandStill(float fadeTime);
     void End(bool arrived);
