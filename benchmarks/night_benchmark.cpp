@@ -88,6 +88,6 @@ void NightAndDay(benchmark::State& state) {
     auto differs = [](double one, double other) { return std::abs(one / other - 1) > 0.15; };
     if (differs(night, day) || differs(curedAtNight, curedByDay)) state.SkipWithError("The night does not agree with the day.");
 }
-BENCHMARK(NightAndDay)->ArgNames({"hospital", "hours"})->Args({1, 1})->Args({2, 1})->Args({3, 1})->Args({1, 8})->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(NightAndDay)->ArgNames({"hospital", "hours"})->Args({1, 1})->Args({2, 1})->Args({3, 1})->Args({4, 1})->Args({5, 1})->Args({6, 1})->Args({1, 8})->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -100,7 +100,8 @@ void WelcomeBackScreen::Refresh() {
     int points = controller->CuredTotalPoints();
     curedText->text = cured.Localize({{"[amount]", (points > 0 ? "+" : "") + Grouped(points)}});
 
-    bool isPaid = TotalSeconds(controller->EarningInterval()) <= controller->OfflineHoursLimit() * 3600;
+    auto minutes = std::chrono::floor<std::chrono::minutes>(controller->EarningInterval());  // nobody sees the seconds
+    bool isPaid = minutes <= Seconds(controller->OfflineHoursLimit() * 3600);
     awayAlarm->SetActive(!isPaid);
     awayTimeText->text =
         (isPaid ? awayInTimeDescription : awayDescription)
