@@ -39,7 +39,7 @@ void Enter(CenterType type) {
 // All its rooms stand, with their first equipment and as many people as they take.
 void Furnish() {
     CenterController& center = *Game::CurrentCenter;
-    center.MoneyController()->AddMoney(1e6f);
+    center.MoneyController()->AddMoney(1e7f);  // a loss must not end at 0
     for (bool isDone = false; !std::exchange(isDone, true);)
         for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
             if (!room->IsBuilt()) room->ForceBuild(), isDone = false;

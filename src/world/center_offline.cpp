@@ -108,9 +108,12 @@ void BaseOfflineController::CalculateOfflineProgress() {
     }
     wagesCache = Center().StaffController()->Wages().Value();
     curedCache.clear();
+    feesCache = 0;
     for (const Ref<SectorController>& sector : Center().Sectors()) {
         incomeCache += SectorIncome(*sector);
         curedCache.push_back(SectorDailyCured(*sector));
+        const PatientsComponent& patient = sector->PatientsCommunity()->Settings();
+        feesCache += curedCache.back() * (patient.regularRegistrationReward + patient.regularReleaseReward);
     }
 }
 
@@ -159,10 +162,16 @@ float BaseOfflineController::PurchaseCuredFactor() const {
     return factor + std::min(ads, RemoteHelper::AdsCapTerm(center));
 }
 
+float BaseOfflineController::DaysOfCures(float hours) const {
+    return OfflineDays(CenterTimeController::GameHours(hours)) * PurchaseCuredFactor();
+}
+
+// Time away counts for less; of those who are cured, only so few are counted to begin with.
 int BaseOfflineController::CashOf(float hours) const {
-    float balance = std::max(OfflineFactor(), offlineFactorCache) * incomeCache - wagesCache;
-    return ToInt(CenterTimeController::GameHours(hours) * balance * RemoteHelper::TotalFactor(Center().CenterType()) *
-                 FactorOf(CardId::EffectiveManagers));
+    float factor = std::max(OfflineFactor(), offlineFactorCache);
+    float balance = (factor * incomeCache - wagesCache) * RemoteHelper::TotalFactor(Center().CenterType());
+    float fees = DaysOfCures(hours) * factor * feesCache;
+    return ToInt((CenterTimeController::GameHours(hours) * balance + fees) * FactorOf(CardId::EffectiveManagers));
 }
 
 // ---- what the player is owed
@@ -179,7 +188,7 @@ void BaseOfflineController::UpdateOfflineValues() {
     if (isPaid) return;
     float hours = LimitedOfflineHours();
     baseOfflineIncome = CashOf(hours);
-    float days = OfflineDays(CenterTimeController::GameHours(hours)) * PurchaseCuredFactor();
+    float days = DaysOfCures(hours);
     curedTotalPoints = 0;
     for (size_t i = 0; i < curedCache.size(); i++) {
         PatientsCommunity& patients = *Center().Sectors()[i]->PatientsCommunity();
@@ -226,7 +235,7 @@ int BaseOfflineController::AddIncomeAndCured() {
 int BaseOfflineController::CalculateTimeSkipCashInHours(int hours) { return CashOf(float(hours)); }
 
 int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
-    float days = OfflineDays(CenterTimeController::GameHours(float(hours))) * PurchaseCuredFactor();
+    float days = DaysOfCures(float(hours));
     int points = 0;
     for (const Ref<SectorController>& sector : Center().Sectors()) {
         PatientsCommunity& patients = *sector->PatientsCommunity();

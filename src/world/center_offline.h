@@ -71,6 +71,7 @@ private:
     float SectorOutbreakFactor(const SectorController& sector) const;
     float SectorDailyCured(const SectorController& sector) const;
     float PurchaseCuredFactor() const;
+    float DaysOfCures(float hours) const;
     int CashOf(float hours) const;
 
     Ref<OfflineSettingsComponent> settings;
@@ -81,7 +82,8 @@ private:
 
     float offlineFactorCache = 1;
     float incomeCache = 0, wagesCache = 0;  // cash an hour when the player came
-    std::vector<float> curedCache;          // a day, by sector
+    std::vector<float> curedCache;          // a day, by sector,
+    float feesCache = 0;                    // and the cash that they bring
 
     int baseOfflineIncome = 0, curedTotalPoints = 0, bonus = 1;
     bool isPaid = true;
