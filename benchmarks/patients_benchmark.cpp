@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <malloc.h>
+#include <optional>
 #include <regex>
 
 #include "agents/brain.h"
@@ -159,7 +160,9 @@ void FramesOfPatients(benchmark::State& state) {
 BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Iterations(3000)->Unit(benchmark::kMicrosecond);
 
 void FramesWithoutGraphicsCard(benchmark::State& state) {
+    std::optional<NoRasterizer> none(std::in_place);  // for its first day
     FullHospital hospital(First, true);
+    none.reset();
     for (auto _ : state) {
         Loop::Frame(1.0 / 30);
         glFinish();
