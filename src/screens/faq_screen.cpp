@@ -39,8 +39,9 @@ void FAQScreen::BuildList() {
     for (int i = 0; i < int(rootConfig->sections.size()); i++) {
         const FAQSectionConfig& section = rootConfig->sections[i];
         Weak<SceneObject> heading = Instantiate(sectionTitleTemplate->Root(), {.parent = &*constructionRoot});
-        heading->Get<Label>()->text = LocalizableText("{help.section}").Localize(
-            {{"[number]", std::to_string(i + 1)}, {"[title]", section.title.Localize()}});
+        heading->Get<Label>()->text =
+            LocalizableText("{help.section}")
+                .Localize({{"[number]", std::to_string(i + 1)}, {"[title]", section.title.Localize()}});
         for (int j = 0; j < int(section.chapters.size()); j++)
             chapterInfoTemplate.Make({.parent = &*constructionRoot})->Show(section.chapters[j], i, j);
     }
@@ -84,8 +85,7 @@ void FAQScreen::OnChildClick(FAQChapterInfoPanel& panel) {
     list->SetActive(false);
     chapter->SetActive(true);
     ShowChapter();
-    QelAnalytics::Log(
-        GameEvent("faq_chapter_opened", {{"section", sectionIndex + 1}, {"chapter", chapterIndex + 1}}));
+    QelAnalytics::Log(GameEvent("faq_chapter_opened", {{"section", sectionIndex + 1}, {"chapter", chapterIndex + 1}}));
 }
 
 void FAQScreen::Step(int by) {

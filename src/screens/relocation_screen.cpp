@@ -35,10 +35,10 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
     nameText->text = settings.title.Localize();
     descriptionText->text = settings.description.Localize();
     centerPicture.LoadImmediate(settings.picture);
-    plate->color = settings.plate;
 
     bool isLocked = center->Status() == CenterStatus::Locked, isHere = center->Status() == CenterStatus::Active;
     background->color = isLocked ? lockedColor : unlockedColor;
+    plate->color = isLocked ? lockedPlate : settings.plate;
     filter->mode = isLocked ? EffectMode::Grayscale : EffectMode::None;
     unlockedState->SetActive(!isLocked);
     lockedState->SetActive(isLocked);

@@ -16,7 +16,7 @@ public:
     Weak<Image> background;
     SpriteLoader centerPicture;
     Weak<Image> plate;
-    Weak<UiEffect> filter;  // greys them while it is locked
+    Weak<UiEffect> filter;  // greys it while it is locked
     Weak<Label> nameText, descriptionText;
     Weak<SceneObject> status;  // on the picture, while the player is elsewhere
     Weak<Image> statusBackground, lockPicture;
@@ -30,11 +30,11 @@ public:
     Weak<::Button> infoButton;           // tells who was cured here: a click of the panel
     Weak<SceneObject> zeroCuredAlarm;    // there is a reward that the player has not heard of
     Color open = White, closed = White;  // of the status
-    Color unlockedColor = White, lockedColor = White;
+    Color unlockedColor = White, lockedColor = White, lockedPlate = White;
     MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status,
-                statusBackground, lockPicture, statusText, lockLocked, lockUnlocked, unlockedState, lockedState, curedText, previousText,
-                youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed, unlockedColor,
-                lockedColor);
+                statusBackground, lockPicture, statusText, lockLocked, lockUnlocked, unlockedState, lockedState,
+                curedText, previousText, youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed,
+                unlockedColor, lockedColor, lockedPlate);
     const Ref<CenterController>& Center() const { return center; }  // none while it is hidden
 
 private:
