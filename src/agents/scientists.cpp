@@ -24,6 +24,12 @@ void ScientistController::AssignMedicalOffice(MedicalOfficeController* office) {
     if (medicalOffice) medicalOffice->AssignScientist(*this);
 }
 
+// Whoever is fired between two phases of his day leaves his office, too.
+void ScientistController::DisableSendMessages() {
+    ClearOffice();
+    BaseAgentController::DisableSendMessages();
+}
+
 // ---- the laboratory
 
 void LaboratoryController::PrimeInitialization() { guild = GetOrCreateController<ScientistsGuild>(Entity()); }
@@ -71,7 +77,6 @@ public:
         return Make<HangAroundTask>(*office.WorldObject()->Get<HangAroundBehaviour>(), 5, 20);
     }
     void OnAddedToAgent(IAgent& agent) override { agent.Brain()->ReviewTaskSource(*this); }
-    void OnAgentRemoved(IAgent& agent) override { Scientist(agent).ClearOffice(); }
 
 private:
     float StaffRatio(const ServingRoomController& office) const override {
@@ -98,7 +103,6 @@ public:
         Ref<ModuleController> office = RandomElement(Offices());
         Scientist(agent).AssignMedicalOffice(As<MedicalOfficeController>(office).Get());
     }
-    void OnAgentRemoved(IAgent& agent) override { Scientist(agent).ClearOffice(); }
     void FinishPhase(const Agents& agents) override {
         built.End();
         for (const Ref<ModuleController>& office : Offices())

@@ -28,6 +28,7 @@ public:
     bool DepartedToMedicalOffice = false;  // he fetches medicine but once a day
 
 private:
+    void DisableSendMessages() override;
     Weak<MedicalOfficeController> medicalOffice;
 };
 

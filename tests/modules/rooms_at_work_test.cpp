@@ -143,6 +143,16 @@ TEST_F(RoomsAtWorkTest, SoupIsNotLostWithTheCookWhoCarriesIt) {
     EXPECT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
 }
 
+TEST_F(RoomsAtWorkTest, AnOfficeWaitsForNoScientistFiredInTheMinuteBeforeItOpens) {
+    auto& office = Equipped<MedicalOfficeController>("MedicalOffice");
+    auto& scientists = Hire<ScientistsGuild>(Equipped<LaboratoryController>("Laboratory"), 2);
+    GoTo(13);
+    float both = office.ScientistPatientRatio();
+    GoTo(14, 59);
+    ASSERT_TRUE(scientists.Fire());
+    EXPECT_FLOAT_EQ(office.ScientistPatientRatio(), both / 2);
+}
+
 TEST_F(RoomsAtWorkTest, ThereIsADoseForEverybodyAndEverybodyGetsIt) {
     auto& laboratory = Equipped<LaboratoryController>("Laboratory");
     auto& office = Equipped<MedicalOfficeController>("MedicalOffice");
