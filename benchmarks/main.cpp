@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include <sstream>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <sstream>
 
 // Each benchmark runs in a process of its own: none pays for what another left behind.
 //   wardkeeper_benchmarks --benchmark_filter=Patients

@@ -19,7 +19,7 @@
 #include "world/center_offline.h"
 
 // Does a closed hospital earn and cure what it does while it runs? Prints both for each hospital; they may differ by
-// 15 %. Time away counts for less, which is taken out here: `totalFactor` says how much, and `curedFactor` holds as much.
+// 15 %. Time away counts for less, which is taken out here: `totalFactor` and `curedFactor` say how much.
 
 namespace {
 
@@ -32,7 +32,8 @@ void Enter(CenterType type) {
     if (Game::CurrentCenter->CenterType() == type) return;
     Game::GetCenter(type)->TryUnlock();
     App::GameCycleController->SwitchToCenter(type);
-    while (!Game::CurrentCenter || Game::CurrentCenter->CenterType() != type || !Game::GameInstanceController->IsInGame())
+    while (!Game::CurrentCenter || Game::CurrentCenter->CenterType() != type ||
+           !Game::GameInstanceController->IsInGame())
         Loop::Frame(0.03);
 }
 
@@ -74,20 +75,35 @@ void NightAndDay(benchmark::State& state) {
 
     double day = 0, beds = 0;
     float last = center.MoneyController()->MoneyLeft();
-    Subscription cash = center.MoneyController()->Money().Subscribe([&](float now) { day += now - std::exchange(last, now); });
+    Subscription cash =
+        center.MoneyController()->Money().Subscribe([&](float now) { day += now - std::exchange(last, now); });
     int curedBefore = Cured();
     for (auto _ : state)
         for (int minute = 0; minute < 60 * hours; minute++) {
             Run(60);
-            beds += double(center.PatientsFellowship()->PatientsAmount().Value()) / center.PatientsFellowship()->PatientsCap();
+            beds += double(center.PatientsFellowship()->PatientsAmount().Value()) /
+                    center.PatientsFellowship()->PatientsCap();
         }
     double curedByDay = Cured() - curedBefore;
-    fmt::print("hospital {}, {} h: cash {:.0f} by day, {:.0f} at night ({:+.0f} %); cured {} and {} ({:+.0f} %); {:.0f} % of beds\n",
-               state.range(0), hours, day, night, 100 * (night / day - 1), curedByDay, curedAtNight,
-               100 * (curedAtNight / curedByDay - 1), 100 * beds / (60 * hours));
+    fmt::print(
+        "hospital {}, {} h: cash {:.0f} by day, {:.0f} at night ({:+.0f} %); cured {} and {} ({:+.0f} %); {:.0f} % of "
+        "beds\n",
+        state.range(0), hours, day, night, 100 * (night / day - 1), curedByDay, curedAtNight,
+        100 * (curedAtNight / curedByDay - 1), 100 * beds / (60 * hours));
     auto differs = [](double one, double other) { return std::abs(one / other - 1) > 0.15; };
-    if (differs(night, day) || differs(curedAtNight, curedByDay)) state.SkipWithError("The night does not agree with the day.");
+    if (differs(night, day) || differs(curedAtNight, curedByDay))
+        state.SkipWithError("The night does not agree with the day.");
 }
-BENCHMARK(NightAndDay)->ArgNames({"hospital", "hours"})->Args({1, 1})->Args({2, 1})->Args({3, 1})->Args({4, 1})->Args({5, 1})->Args({6, 1})->Args({1, 8})->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(NightAndDay)
+    ->ArgNames({"hospital", "hours"})
+    ->Args({1, 1})
+    ->Args({2, 1})
+    ->Args({3, 1})
+    ->Args({4, 1})
+    ->Args({5, 1})
+    ->Args({6, 1})
+    ->Args({1, 8})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 }  // namespace

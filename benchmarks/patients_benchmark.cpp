@@ -41,7 +41,8 @@ fs::path LargeContent() {
     constexpr int known = 8, more = 84, inRow = 17;
 
     Rewrite(folder / "rooms/Center1Ward2.json", [](std::string text) {
-        text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"), fmt::format(R"("cellsAmount": {})", known + more));
+        text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"),
+                                  fmt::format(R"("cellsAmount": {})", known + more));
         std::string infos;
         for (int i = 0; i < more; i++) infos += R"({ "time": 1, "cost": 1 }, )";
         return std::regex_replace(text, std::regex(R"("cellConstructionInfos": \[)"), "$&" + infos);
@@ -168,6 +169,10 @@ void FramesWithoutGraphicsCard(benchmark::State& state) {
         glFinish();
     }
 }
-BENCHMARK(FramesWithoutGraphicsCard)->Iterations(100)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(FramesWithoutGraphicsCard)
+    ->Iterations(100)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
 
 }  // namespace

@@ -76,9 +76,8 @@ private:
     }
     void Assign(IAgent& agent, ServingRoomController* hall) override {
         constexpr float nobodyNeeded = 99;
-        Cook(agent).AssignDiningHall(hall && StaffRatio(*hall) < nobodyNeeded
-                                         ? &dynamic_cast<DiningHallController&>(*hall)
-                                         : nullptr);
+        Cook(agent).AssignDiningHall(
+            hall && StaffRatio(*hall) < nobodyNeeded ? &dynamic_cast<DiningHallController&>(*hall) : nullptr);
     }
     Ref<WorldObjectSource> trolley;
 };

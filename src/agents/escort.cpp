@@ -8,8 +8,8 @@
 #include "modules/cell.h"
 #include "progression/autopilot.h"
 #include "ui/effects_manager.h"
-#include "world/movement.h"
 #include "world/center_controller.h"
+#include "world/movement.h"
 
 // ---- the patient
 

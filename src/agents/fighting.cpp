@@ -99,8 +99,8 @@ FightingBrainState::FightingBrainState(IAgent& agent, OutbreakInstance& outbreak
 
 void FightingBrainState::PerformState() {
     constexpr float secondsToGather = 1.5f, betweenLooks = 0.1f;
-    agent->MovementBehaviour().MoveTo(
-        {.target = gathering, .speed = agent->RunSpeed(), .animation = AnimHashes::Run}, [](bool) {});
+    agent->MovementBehaviour().MoveTo({.target = gathering, .speed = agent->RunSpeed(), .animation = AnimHashes::Run},
+                                      [](bool) {});
     work += After(secondsToGather / TimeScale::Scale, [this] {
         work += Every(betweenLooks, [this] { Look(); });
         Look();

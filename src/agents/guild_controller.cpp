@@ -76,7 +76,8 @@ Task<> GuildController::Begin(bool duringVisit) {
 Task<> GuildController::CreateAgents() {
     std::vector<Task<Worker>> creating;
     for (const Ref<ISpecialWorkerCard>& card : Game::Cards->GetSpecialWorkers(AgentType()))
-        if (card->IsUnlocked() && IsHere(*card)) creating.push_back(CreateStaff(NewSpecialWorker(*card), card->CardId()));
+        if (card->IsUnlocked() && IsHere(*card))
+            creating.push_back(CreateStaff(NewSpecialWorker(*card), card->CardId()));
     co_await All(std::move(creating));
     if (isOver) co_return;
 
@@ -143,9 +144,8 @@ int GuildController::CurrentRegular() const {
 }
 
 GuildController::Worker GuildController::Nearest(vec3 position) const {
-    return SelectMin(staff, [position](const Worker& one) {
-        return glm::distance(one->Transform().World().position, position);
-    });
+    return SelectMin(
+        staff, [position](const Worker& one) { return glm::distance(one->Transform().World().position, position); });
 }
 
 GuildController::Worker GuildController::GetSpecialAgent(CardId card) const {
@@ -156,7 +156,9 @@ GuildController::Worker GuildController::GetSpecialAgent(CardId card) const {
 
 // ---- hiring
 
-int GuildController::HireCost() const { return Game::CurrentCenter->priceOperator.Operate(StaffInfo().hireCost, false); }
+int GuildController::HireCost() const {
+    return Game::CurrentCenter->priceOperator.Operate(StaffInfo().hireCost, false);
+}
 
 float GuildController::Expenses() const {
     return float(CurrentRegular()) * Salary() * Game::Cards->GetCard<ValueCard>(CardId::TemperedWorkers)->Factor();

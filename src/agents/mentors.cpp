@@ -49,7 +49,8 @@ void MentorController::AssignTo(WorkshopController& to) {
 // ---- all of them
 
 int MentorsGuild::MentorsIn(const WorkshopController& workshop) const {
-    return int(std::ranges::count_if(Workers(), [&](MentorController& one) { return one.Workshop().Get() == &workshop; }));
+    return int(
+        std::ranges::count_if(Workers(), [&](MentorController& one) { return one.Workshop().Get() == &workshop; }));
 }
 
 Ref<WorkshopController> MentorsGuild::Emptiest() const {

@@ -182,9 +182,8 @@ bool OrderliesGuild::TryAssignImmediately(int work, const Ref<AgentTask>& task, 
     for (const Worker& orderly : Staff())
         asked.emplace_back(glm::distance(orderly->Transform().World().position, target), orderly);
     constexpr float nearby = 150;
-    std::ranges::stable_sort(asked, {}, [work](const auto& one) {
-        return work == Hysteria ? one.first : float(one.first >= nearby);
-    });
+    std::ranges::stable_sort(
+        asked, {}, [work](const auto& one) { return work == Hysteria ? one.first : float(one.first >= nearby); });
     isAssigning = true;
     bool isTaken =
         std::ranges::any_of(asked, [&](const auto& one) { return one.second->Brain()->ReviewTask(task, *this); });

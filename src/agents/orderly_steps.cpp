@@ -17,8 +17,8 @@ void AssignOnboardingTask::PerformState() {
         auto task = GetObjectRef<OrderlyOnboardingTask>(lesson, RefContext::Task);
         auto patient = GetObjectRef<SceneObject>(lesson, RefContext::Agent);
         if (!task || !patient) return;
-        auto nearest = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>()->Nearest(
-            patient->World().position);
+        auto nearest =
+            Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>()->Nearest(patient->World().position);
         if (!nearest || !nearest->Brain()->ReviewTask(Ref(task.Get()))) return;  // he is busy: again in the next frame
         Complete();
     });

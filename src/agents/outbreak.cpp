@@ -131,9 +131,8 @@ void OutbreakInstance::OnJoined(IAgent& agent) {
     if (agent.IsPatient()) return patients.push_back(static_cast<PatientController&>(agent));
     auto& orderly = static_cast<OrderlyController&>(agent);
     if (std::ranges::find(orderlies, Weak(orderly)) != orderlies.end()) return;
-    bool isFirstRegular = orderly.IsRegular() && std::ranges::none_of(orderlies, [](const auto& one) {
-        return one && one->IsRegular();
-    });
+    bool isFirstRegular =
+        orderly.IsRegular() && std::ranges::none_of(orderlies, [](const auto& one) { return one && one->IsRegular(); });
     if (isTutorial && (orderly.IsSpecial() || isFirstRegular)) FighterOf(Weak(orderly))->IsInvincible = true;
     orderlies.push_back(orderly);
 }

@@ -65,8 +65,8 @@ public:
     TaskInfo NextTaskInfo(IAgent& agent) override {
         ScientistController& scientist = Scientist(agent);
         if (!scientist.MedicalOffice()) return {};
-        bool isOver = scientist.DepartedToMedicalOffice || !scientist.MedicalOffice()->LeftToCap() ||
-                      !from->Remained().Value();
+        bool isOver =
+            scientist.DepartedToMedicalOffice || !scientist.MedicalOffice()->LeftToCap() || !from->Remained().Value();
         return {isOver ? 20 : 500};
     }
     Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {

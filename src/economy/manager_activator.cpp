@@ -8,9 +8,8 @@
 
 void GenericManagerActivator::OnEnable() {
     if (!Game::IdleManagersController) return;  // a land without a game
-    const Reactive<bool>& isEngaged = isIdleManager
-                                          ? Game::IdleManagersController->IdleManagerStatus(idleManagerType)
-                                          : Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
+    const Reactive<bool>& isEngaged = isIdleManager ? Game::IdleManagersController->IdleManagerStatus(idleManagerType)
+                                                    : Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
     status = isEngaged.Subscribe([this](bool engaged) {
         if (engaged && !std::exchange(isComing, true)) Appear().Forget();
     });

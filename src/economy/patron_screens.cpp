@@ -17,7 +17,8 @@ void PatronPromotionInvoker::OnShow(const UiContext&, TransitionMode) {
     target->SetActive(false);
     Ref<PatronMechanicController> patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     if (!patron) return;
-    untilPurge += button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::PatronScreen); });
+    untilPurge +=
+        button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::PatronScreen); });
     untilPurge += patron->State().Subscribe([this, patron = Weak(patron.Get())](PromotionState state) {
         if (state == PromotionState::Available) text->text = "+" + Grouped(patron->LeastCash());
         Slide(state == PromotionState::Available);
@@ -32,8 +33,8 @@ void PatronPromotionInvoker::Slide(bool in) {
     if (target->Active() == in) return;
     if (slide) slide->Pause();
     target->SetActive(true);
-    slide = TweenPosition(*target, vec3(in ? showPosition : hidePosition, 0), duration)
-                ->SetEase(in ? showEase : hideEase);
+    slide =
+        TweenPosition(*target, vec3(in ? showPosition : hidePosition, 0), duration)->SetEase(in ? showEase : hideEase);
     if (!in) slide->OnComplete([this] { target->SetActive(false); });
     slide->Play();
 }

@@ -69,7 +69,8 @@ void RegisterEconomyTypes() {
     RegisterType<CashTransportSettings>();
     RegisterType<CashTransportMechanic>();
     RegisterType<HeadquartersController>();
-    RegisterAll<CashArrivedIndicator, HeadquartersIndicator, TransportationMiniPanel, TransportationModulePanel, CashTransportationScreen>();
+    RegisterAll<CashArrivedIndicator, HeadquartersIndicator, TransportationMiniPanel, TransportationModulePanel,
+                CashTransportationScreen>();
     RegisterAll<GrantPlayerSpecialWorker, ClickOnSpecialWorker>();
 
     using Utilities::ClassID;

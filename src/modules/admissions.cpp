@@ -21,7 +21,8 @@
 
 float GatewayFacility::ScanningTime() const {
     constexpr float shortest = 0.6f;
-    return std::max(CurrentTierInfo().time * Game::Cards->GetCard<ValueCard>(CardId::RapidScanning)->Factor(), shortest);
+    return std::max(CurrentTierInfo().time * Game::Cards->GetCard<ValueCard>(CardId::RapidScanning)->Factor(),
+                    shortest);
 }
 
 void GatewayFacility::OnStarted(IAgent& agent, InteractionInfo& spot) {

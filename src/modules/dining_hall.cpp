@@ -29,10 +29,8 @@ SequenceSSM::States DiningTable::Eat(DinnerTask& task, const MealManner& manner,
     InteractionInfo& seat = Choose(patient, -1);
     task.Hold(seat.Occupy(std::move(whenFree)));
     MoveState::Options carrying{.animation = NameHash(manner.walking)};
-    return {Make<EquipState>(patient, manner.walkingItems),
-            Make<MoveState>(patient, seat.ApproachPoint(), carrying),
-            Make<DisarmAllState>(patient),
-            Make<EquipState>(patient, manner.tableItems),
+    return {Make<EquipState>(patient, manner.walkingItems), Make<MoveState>(patient, seat.ApproachPoint(), carrying),
+            Make<DisarmAllState>(patient), Make<EquipState>(patient, manner.tableItems),
             InteractionBuilder(seat)
                 .NoOccupation()
                 .SetAgentAnimation(NameHash(manner.eating))
@@ -64,7 +62,8 @@ template <class T>
 Weak<T> DiningHallController::Bought(bool withPlace) const {
     for (const Weak<IFacility>& facility : Facilities())
         if (auto* one = dynamic_cast<T*>(facility.Get()))
-            if (typeid(*one) == typeid(T) && one->IsBuilt() && (!withPlace || one->IsInteractionAvailable())) return *one;
+            if (typeid(*one) == typeid(T) && one->IsBuilt() && (!withPlace || one->IsInteractionAvailable()))
+                return *one;
     return nullptr;
 }
 
@@ -137,8 +136,8 @@ Ref<IStackState> DiningHallController::Serve(DinnerTask& task) {
         if (hasSoup) Game::MessageBroker.Publish(FoodServedMessage{});
         TryHandleNextPatient();
     };
-    SequenceSSM::States states =
-        Bought<DiningTable>(true)->Eat(task, hasSoup ? Scene().soup : Scene().water, [this] { TryHandleNextPatient(); });
+    SequenceSSM::States states = Bought<DiningTable>(true)->Eat(task, hasSoup ? Scene().soup : Scene().water,
+                                                                [this] { TryHandleNextPatient(); });
     states.insert(states.begin(), {getting, Make<ActionState>(isServed)});
     return Make<CompositeState>(states);
 }

@@ -19,7 +19,8 @@ Ref<ModuleController> IModuleContainer::LoadModule(ModuleController& parent, Ref
 }
 
 // What new hospitals begin with stands in the older ones, too.
-void IModuleContainer::Place(ModuleController& module, ModuleController& parent, ModuleState state, SceneObject& place) {
+void IModuleContainer::Place(ModuleController& module, ModuleController& parent, ModuleState state,
+                             SceneObject& place) {
     module.SetParent(parent);
     if (!parent.IsBuilt()) state = ModuleState::NotAvailable;
     if (module.FirstTimeInitialization() || state == ModuleState::Built) module.SetInitialState(state);

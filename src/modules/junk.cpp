@@ -69,8 +69,8 @@ void JunkBehavior::ScheduleEffect() {
     const JunkSettings& settings = Maintenance()->JunkSettings();
     effectTimer = Subscription(Game::CurrentCenter->CenterTimeController()->ScheduleOnceAfterTime(
         Seconds(60 * settings.effectIntervalMinutes), [this, &settings](auto&) {
-            Game::CurrentCenter->PatientsFellowship()->ApplyEffectsInModule(
-                *module, {{Stat::Hygiene, settings.hygieneEffect}});
+            Game::CurrentCenter->PatientsFellowship()->ApplyEffectsInModule(*module,
+                                                                            {{Stat::Hygiene, settings.hygieneEffect}});
             ScheduleEffect();
         }));
 }

@@ -91,7 +91,8 @@ void BigWaterDrillFacility::TakePlace(IAgent& worker, InteractionInfo&) {
     vec3 from = worker.Transform().World().position;
     std::vector<Ref<SceneObject>> bars(rotationRoot->Children().begin(), rotationRoot->Children().end());
     std::erase_if(bars, [](const Ref<SceneObject>& bar) { return PeopleAt(*bar) > 0; });
-    Ref<SceneObject> bar = SelectMin(bars, [from](const auto& one) { return glm::distance(one->World().position, from); });
+    Ref<SceneObject> bar =
+        SelectMin(bars, [from](const auto& one) { return glm::distance(one->World().position, from); });
     agentsParent = worker.Transform().Parent();
     worker.Transform().SetParent(bar.Get(), Keep::World);
     worker.MovementBehaviour().PutAt(bar->World());

@@ -25,9 +25,8 @@ void ClickOnModule::Enter(SequenceSSM& machine) {
     click->usePointer = usePointer;
     click->pointerRoot = object;
     click->pointerTemplate = pointerTemplate;
-    machine.ReplaceState({Make<DisableInput>(), Make<AddAllowedObjectForInput>(object),
-                          Make<WaitForFramesState>(5), click->Await(), Make<WaitForFramesState>(1),
-                          Make<RemoveAllowedObjectForInput>(object)});
+    machine.ReplaceState({Make<DisableInput>(), Make<AddAllowedObjectForInput>(object), Make<WaitForFramesState>(5),
+                          click->Await(), Make<WaitForFramesState>(1), Make<RemoveAllowedObjectForInput>(object)});
 }
 
 Weak<SceneObject> FocusOnModule::FindTarget(SequenceSSM&) const { return RoomOf(moduleType); }

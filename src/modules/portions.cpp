@@ -18,7 +18,8 @@
 // ---- where they are kept
 
 void StorageBehaviour::ShowIndicator(const Ref<ModuleController>& room) {
-    if (!shown && EffectsManager::Instance()) shown = EffectsManager::Instance()->Show(indicator, *indicatorPoint, room);
+    if (!shown && EffectsManager::Instance())
+        shown = EffectsManager::Instance()->Show(indicator, *indicatorPoint, room);
 }
 
 void StorageBehaviour::HideIndicator() {

@@ -30,7 +30,8 @@ float RadiationTherapyBed::VisitTime(IAgent& therapist) const {
 
 NavigationDestinations RadiationTherapyBehaviour::Destination() const {
     NavigationDestinations all;
-    for (const Weak<SceneObject>& point : escortToWaypoints) all.push_back(NavigationExtensions::PointDestination(*point));
+    for (const Weak<SceneObject>& point : escortToWaypoints)
+        all.push_back(NavigationExtensions::PointDestination(*point));
     return all;
 }
 

@@ -41,7 +41,9 @@ float WorkshopController::CalculateToolCash(float income) const { return income 
 
 // ---- its tools
 
-int ToolFacility::StepsInTool() { return std::max(Game::CurrentCenter->MechanicSettings<MentorsSettings>()->stepsInTool, 1); }
+int ToolFacility::StepsInTool() {
+    return std::max(Game::CurrentCenter->MechanicSettings<MentorsSettings>()->stepsInTool, 1);
+}
 
 int ToolFacility::Step() const {
     if (!IsBuilt()) return 0;
@@ -54,9 +56,7 @@ FacilityTier ToolFacility::NextThresholdTier() const {
     return TierInfo(std::min(LoadingIndex(std::max(CurrentTier(), 1)) * StepsInTool() + 1, MaxTier()));
 }
 
-float ToolFacility::PieceTime() const {
-    return CurrentTierInfo().time * Room<WorkshopController>().MentorsFactor();
-}
+float ToolFacility::PieceTime() const { return CurrentTierInfo().time * Room<WorkshopController>().MentorsFactor(); }
 float ToolFacility::Production() const {
     float time = IsBuilt() ? PieceTime() : 0;
     return time > 0 ? CurrentTierInfo().income / time : 0;

@@ -38,9 +38,7 @@ void HysteriaTaskSource::Schedule(TimeSpan timeOfDay) {
     }));
 }
 
-TaskInfo HysteriaTaskSource::NextTaskInfo(IAgent&) {
-    return {isActive && patient->IsCapableOfHysteria() ? 499 : -1};
-}
+TaskInfo HysteriaTaskSource::NextTaskInfo(IAgent&) { return {isActive && patient->IsCapableOfHysteria() ? 499 : -1}; }
 
 Ref<AgentTask> HysteriaTaskSource::GetNextTask(IAgent& agent, const TaskInfo&) {
     return NextTaskInfo(agent).priority < 0 ? nullptr : Make<HysteriaTask>(settings);
@@ -74,8 +72,8 @@ void HysteriaTask::StartHysteria() {
     if (!orderlies) return;
     auto nearest = As<OrderlyController>(orderlies->Nearest(Agent().Transform().World().position));
     float seconds = std::max(0.f, settings->maxReactionTime - (nearest ? nearest->Perception() : 0));
-    reaction = After(seconds / TimeScale::Scale,
-                     [this, orderlies] { orderlies->RequestHysteriaSuppression(Ref(this)); });
+    reaction =
+        After(seconds / TimeScale::Scale, [this, orderlies] { orderlies->RequestHysteriaSuppression(Ref(this)); });
 }
 
 void HysteriaTask::StopRaging() {

@@ -51,9 +51,8 @@ void SendAway(PatientController& patient) {
 
 std::vector<Patient> Awake(const std::vector<Patient>& patients) {
     std::vector<Patient> awake;
-    std::ranges::copy_if(patients, std::back_inserter(awake), [](const Patient& patient) {
-        return ExistingMainController(patient->Entity()) == patient;
-    });
+    std::ranges::copy_if(patients, std::back_inserter(awake),
+                         [](const Patient& patient) { return ExistingMainController(patient->Entity()) == patient; });
     return awake;
 }
 
@@ -72,7 +71,8 @@ Task<> PatientsFellowship::InitPatients() {
         communities.back()->Activate(cure);
         untilDeactivated += communities.back()->OnChanged().Subscribe([this] { Count(); });
     }
-    if (center.OfflineController()->AwayInterval() < center.OfflineController()->PatientsStay()) co_await KeepPatients();
+    if (center.OfflineController()->AwayInterval() < center.OfflineController()->PatientsStay())
+        co_await KeepPatients();
     else co_await RenewPatients();
     Count();
 }

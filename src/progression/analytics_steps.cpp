@@ -26,10 +26,10 @@ void SendGenericTutorialEvent::Enter(SequenceSSM& machine) {
 
 void AuxiliaryTutorialEvent::Enter(SequenceSSM& machine) {
     if (auto lesson = machine.Entity().GetComponent<ScenarioStepsComponent>())
-        QelAnalytics::Log(GameEvent("auxiliary_tutorial",
-                                    {{"name", std::string(NameOf(lesson->info.type))}, {"step", step}}));
+        QelAnalytics::Log(
+            GameEvent("auxiliary_tutorial", {{"name", std::string(NameOf(lesson->info.type))}, {"step", step}}));
     else
-        FirebaseManager::HandleException(std::make_exception_ptr(
-            Error("Туториал: нет ScenarioStepsComponent на {}", machine.Entity().ToString())));
+        FirebaseManager::HandleException(
+            std::make_exception_ptr(Error("Туториал: нет ScenarioStepsComponent на {}", machine.Entity().ToString())));
     machine.StateCompleted(*this);
 }

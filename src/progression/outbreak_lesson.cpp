@@ -40,7 +40,8 @@ bool OutbreakTutorialTrigger::CanBegin() const {
     const PatientsCommunity& community = *FirstSector().PatientsCommunity();
     Ref<SchedulePhase> phase = community.Schedule() ? community.Schedule()->ActivePhase() : nullptr;
     PhaseContext now = phase ? phase->PhaseContext() : PhaseContext::Default;
-    if (now != PhaseContext::PatientsConfinement && now != PhaseContext::PatientsSleep && now != PhaseContext::PatientsRest)
+    if (now != PhaseContext::PatientsConfinement && now != PhaseContext::PatientsSleep &&
+        now != PhaseContext::PatientsRest)
         return false;
     auto able = std::ranges::count_if(community.Patients(), [](const auto& one) { return one->IsCapableOfOutbreak(); });
     if (able < 2) return false;

@@ -52,7 +52,8 @@ void RegisterProgressionTypes() {
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 
-    RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent, AuxiliaryTutorialEvent>();
+    RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent,
+                AuxiliaryTutorialEvent>();
 
     // What they single out
     RegisterAll<EnableTutorialObjectStep, DisableTutorialObjectStep, AllowedInputTutorialObject,

@@ -17,7 +17,8 @@ void VipCampaignTrigger::Enable(Entity& to) {
     gameView = EveryFrames(1, [this] { WatchKey(); });
     auto isLeftPoor = [this](const Ref<UIElement>& element) {
         ::UiElementType type = element->UiElementType();
-        bool isRoom = type == UiElementType::ModuleBuiltGeneric || type == UiElementType::ModuleBuiltWithAdditionalPanel;
+        bool isRoom =
+            type == UiElementType::ModuleBuiltGeneric || type == UiElementType::ModuleBuiltWithAdditionalPanel;
         return isRoom && Game::MoneyController && Game::MoneyController->MoneyLeftInt() < moneyThreshold;
     };
     waiting += UiManager::Instance()->OnAfterHide().Filter(isLeftPoor).Take(1).Subscribe([this] { Triggered(false); });

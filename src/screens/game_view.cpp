@@ -38,9 +38,8 @@ void GameViewScreen::ShowPanels(int mode) {
 }
 
 void GameViewScreen::HidePanels() {
-    for (const Weak<UIElement>& panel :
-         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
-          vipCampaignInvokerPanel, interstitialPanel})
+    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel,
+                                         suppliesPanel, vipCampaignInvokerPanel, interstitialPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 

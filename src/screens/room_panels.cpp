@@ -41,8 +41,8 @@ std::vector<SchedulePhaseInfo> RoomPhasesPanel::PhasesIn(const UiContext& contex
         if (here == line->second.end()) continue;
         if (here->shownAs) phase.schedulePhaseCreator = here->shownAs;
         SchedulePhaseInfo* last = found.empty() ? nullptr : &found.back();
-        bool goesOn = last && last->schedulePhaseCreator == phase.schedulePhaseCreator &&
-                      last->finishTime == phase.startTime;
+        bool goesOn =
+            last && last->schedulePhaseCreator == phase.schedulePhaseCreator && last->finishTime == phase.startTime;
         if (goesOn) last->finishTime = phase.finishTime;
         else found.push_back(phase);
     }

@@ -23,8 +23,8 @@ void SettingsScreen::OnStart() {
     sfxButton->Set(Audio::Instance()->IsSFXEnabled());
     untilDestroyed += musicButton->OnChange().Subscribe([](bool on) { Audio::Instance()->SetMusicEnabled(on); });
     untilDestroyed += sfxButton->OnChange().Subscribe([](bool on) { Audio::Instance()->SetSFXEnabled(on); });
-    untilDestroyed += payment->OnRadioButtonSelected().Subscribe(
-        [](int chosen) { PaymentChoice::Select(PaymentType(chosen)); });
+    untilDestroyed +=
+        payment->OnRadioButtonSelected().Subscribe([](int chosen) { PaymentChoice::Select(PaymentType(chosen)); });
     untilDestroyed += restorePurchasesButton->OnClick().Subscribe([this] { RestorePurchases().Forget(); });
 }
 

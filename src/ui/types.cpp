@@ -47,10 +47,10 @@ void RegisterUiTypes() {
                 LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
-    RegisterAll<SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler, WorldObjectHideHandler,
-                WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
-                DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler,
-                BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
+    RegisterAll<SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler,
+                WorldObjectHideHandler, WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2,
+                UiParticlesShowHideHandler, DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler,
+                CanvasHideHandler, BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
                 RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BackOnTapBeside,
                 ReplaceShowHandler, BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler,
                 HideIntentionHandler, CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler,

@@ -153,7 +153,8 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
         if (auto* source = dynamic_cast<LaborSource*>(mechanic.Get())) work.push_back(*source);
     labor = Make<::LaborController>(std::move(work));
     if (auto trucks = GetMechanic<PatientGeneratorController>()) trucks->InjectWorldObject(*scene.arrivals);
-    if (auto patron = GetMechanic<PatronMechanicController>()) patron->InjectWorldObject(*scene.Owner().Find("Sponsor"));
+    if (auto patron = GetMechanic<PatronMechanicController>())
+        patron->InjectWorldObject(*scene.Owner().Find("Sponsor"));
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {

@@ -162,8 +162,8 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
 }
 
 void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
-    SequenceSSM::States steps = {Make<ShowUiElements>(UiElementType::GameView,
-                                                      isFirstLoad ? GameViewScreen::Default : GameViewScreen::ResourcesOnly)};
+    SequenceSSM::States steps = {Make<ShowUiElements>(
+        UiElementType::GameView, isFirstLoad ? GameViewScreen::Default : GameViewScreen::ResourcesOnly)};
     if (!isFirstLoad) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
     steps.push_back(Make<HideLoadingScreen>());
     steps.push_back(Make<EnableInputState>());

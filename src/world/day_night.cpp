@@ -97,7 +97,8 @@ Ref<Material> DayNightMaterialsController::OutdoorsMaterial(const Ref<Material>&
 
 void DayNightMaterialsController::MoveFog(bool rising) {
     isFogRising = rising;
-    if (!isActive) elapsedFogTransition = rising ? fogConfig->transitionTime : 0;  // he comes into weather that is there
+    if (!isActive)
+        elapsedFogTransition = rising ? fogConfig->transitionTime : 0;  // he comes into weather that is there
     fogTransitionSub = Every(fogInterval, [this] { StepFog(); });
 }
 

@@ -7,8 +7,7 @@ struct BuildingSitesTest : PeopleTest {};
 
 // Nothing would ever be finished where no builder can go.
 TEST_F(BuildingSitesTest, BuildersGetToAllOfThem) {
-    for (std::string name :
-         {"Center1", "Center2", "Center3", "Center4", "Center5", "Center6", "Event1", "Event2"}) {
+    for (std::string name : {"Center1", "Center2", "Center3", "Center4", "Center5", "Center6", "Event1", "Event2"}) {
         Weak<SceneObject> center = Instantiate(Content::Get<Template>(name)->Root());
         std::vector<Weak<SpawnPoints>> home = center->Below<SpawnPoints>(false);
         ASSERT_FALSE(home.empty()) << name << " has no builders' room";
@@ -18,7 +17,8 @@ TEST_F(BuildingSitesTest, BuildersGetToAllOfThem) {
             if (room->Owner().Name() == "Orderlies") continue;  // stands from the start
             auto model = room->Owner().Name() == "Builders" ? room->built : room->constructing;  // stands, too
             if (!model) continue;
-            Weak<SceneObject> shown = Instantiate(model->worldObject->Root(), {.parent = &room->Owner(), .asleep = true});
+            Weak<SceneObject> shown =
+                Instantiate(model->worldObject->Root(), {.parent = &room->Owner(), .asleep = true});
             if (SceneObject* sign = shown->Find("Indicator")) Destroy(*sign);  // it asks for the room's entity
             shown->SetActive(true);
             for (const auto& spot : shown->Below<InteractionInfo>(false)) spots.push_back(spot);

@@ -6,12 +6,12 @@
 #include "agents/mentors.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
+#include "engine/canvas/label.h"
 #include "engine/flow/task.h"
 #include "modules/block.h"
 #include "modules/cell.h"
 #include "modules/sector.h"
 #include "modules/workshop.h"
-#include "engine/canvas/label.h"
 #include "patients/patients_fellowship.h"
 #include "progression/labor_lesson.h"
 #include "progression/time_scale.h"
@@ -43,8 +43,8 @@ struct LaborTest : HospitalTest {
     ~LaborTest() override { TimeScale::SetTimeScale(1); }
 
     FacilityBehaviour& Equipment(const std::string& room, int index, int tier = 1) {
-        auto& facility =
-            dynamic_cast<FacilityBehaviour&>(*dynamic_cast<FacilitiesModuleController&>(Room(room)).Facilities()[index]);
+        auto& facility = dynamic_cast<FacilityBehaviour&>(
+            *dynamic_cast<FacilitiesModuleController&>(Room(room)).Facilities()[index]);
         while (facility.CurrentTier() < tier) {
             facility.Upgrade(true).Forget();
             RunFrames(2);
@@ -233,8 +233,8 @@ TEST_F(WorkshopsTest, AToolLooksNewEveryFiveLevels) {
     struct {
         int tier, step, threshold;
         const char* model;
-    } steps[] = {{1, 1, 6, "OldComputer"}, {5, 5, 6, "OldComputer"}, {6, 1, 11, "Computer3"}, {10, 5, 11, "Computer3"},
-                 {11, 1, 15, "Computer4"}, {15, 5, 15, "Computer4"}};
+    } steps[] = {{1, 1, 6, "OldComputer"}, {5, 5, 6, "OldComputer"}, {6, 1, 11, "Computer3"},
+                 {10, 5, 11, "Computer3"}, {11, 1, 15, "Computer4"}, {15, 5, 15, "Computer4"}};
     for (auto [tier, step, threshold, model] : steps) {
         auto& tool = dynamic_cast<ToolFacility&>(Equipment("TrollFactory", 0, tier));
         EXPECT_EQ(tool.Step(), step) << tier;

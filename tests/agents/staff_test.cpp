@@ -1,5 +1,5 @@
-#include "agents/builders.h"
 #include "agents/brain.h"
+#include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
@@ -104,7 +104,8 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     ASSERT_TRUE(isAt("Maintenance"));
     Wait(3);
     EXPECT_EQ(builder.Animator().State(), NameHash("Hammer"));
-    Weak<SceneObject> hammer = *WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R")->Children().front();
+    Weak<SceneObject> hammer =
+        *WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R")->Children().front();
     EXPECT_TRUE(hammer->Active());
     EXPECT_NE(worn(), indoors);  // or he would shine at night
     Room("Maintenance").ForceBuild();
@@ -128,7 +129,8 @@ TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
     EXPECT_EQ(Builders().CurrentRegular(), 2);
     EXPECT_FLOAT_EQ(Speed("Maintenance"), 1.4f);
-    while (Builders().Fire()) {}
+    while (Builders().Fire()) {
+    }
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
     EXPECT_EQ(Builders().CurrentRegular(), 0);  // the first crew comes but once
 }

@@ -6,10 +6,10 @@
 #include "collection/zero_cured.h"
 #include "economy/daily_rewards.h"
 #include "economy/money.h"
-#include "ui/magnet.h"
-#include "ui/ui_manager.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "ui/magnet.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 // What the player gets for nothing, in the running game.

@@ -114,7 +114,8 @@ TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     EXPECT_TRUE(laboratory.StartConstruction());
     EXPECT_EQ(heard, 1);
     const ManagedTimer& timer = *laboratory.ConstructingComponent()->timer;
-    while (center->StaffController()->GetGuild(AgentType::Builder)->Fire()) {}
+    while (center->StaffController()->GetGuild(AgentType::Builder)->Fire()) {
+    }
     laboratory.RemoveBuilder();  // has none to lose
     RunSeconds(5, 0.5);
     EXPECT_EQ(timer.Progress(), 0);
@@ -207,7 +208,7 @@ TEST_F(RoomRulesTest, OneWalksThroughAllBuiltRoomsAndComesBack) {
     } while (room && room.Get() != &Room("Admissions"));
     EXPECT_THAT(walk, ElementsAre("Admissions", "Laboratory", "OrderliesRoom", "Energy", "Water"));
     EXPECT_EQ(ModulesExtensions::AnotherModule(*room, false)->ModuleInvariant(), "Water");
-    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 6u);  // and the block
+    EXPECT_EQ(center->GetBuiltModulesForModulesList().size(), 6u);                 // and the block
     EXPECT_EQ(center->GetModule({ModuleType::Laboratory, 7}).Get(), &laboratory);  // there is but one
     EXPECT_TRUE(center->GetModule({ModuleType::Yard, 1}));
     EXPECT_FALSE(center->GetModule({ModuleType::Workshop, 1}));

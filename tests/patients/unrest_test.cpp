@@ -99,7 +99,8 @@ TEST_F(UnrestTest, AMeltdownSpoilsTheRoomUntilAnOrderlyTakesHimAway) {
     center->CenterTimeController()->Activate();
     EXPECT_EQ(Therapy().Remained().Value(), 1);
     auto patients = center->PatientsFellowship()->AllPatients();
-    Ref<PatientController> again = *std::ranges::find_if(patients, [](auto& one) { return one->PatientStatus().isPunished; });
+    Ref<PatientController> again =
+        *std::ranges::find_if(patients, [](auto& one) { return one->PatientStatus().isPunished; });
     Wait(1);
     EXPECT_LT(glm::distance(again->Transform().World().position, Therapy().PatientPoint()), 4);
     again->PatientStatus().redemptionTime = App::Time();
@@ -205,7 +206,9 @@ TEST_F(GameTest, AFightHoldsThePlayerHereUntilTheProgramCloses) {
     Start();
     ASSERT_TRUE(EntersGame());
     Game::GetCenter(CenterType::Center2)->TryUnlock();
-    auto spawn = [] { Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget(); };
+    auto spawn = [] {
+        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    };
     for (int i = 0; i < 4; i++) spawn();
     RunSeconds(1);
     SectorController& sector = *Game::CurrentCenter->Sectors().front();

@@ -68,7 +68,8 @@ TEST_F(WardsTest, ThoseWhoLiveInACellKeepTheirBedsAcrossASave) {
         EXPECT_EQ(Block().Cells()[0]->Gender(), gender);
         EXPECT_EQ(Patients().PatientsAmount().Value(), 2);
     }
-    for (const Ref<PatientController>& patient : Patients().AllPatients()) patient->Community().SetPatientFree(*patient);
+    for (const Ref<PatientController>& patient : Patients().AllPatients())
+        patient->Community().SetPatientFree(*patient);
     EXPECT_EQ(Block().Cells()[0]->Gender(), Gender::Unknown);
     EXPECT_EQ(Block().Cells()[0]->FreeSpace(), 2);
     EXPECT_EQ(center->Cured().Value(), 2);

@@ -51,7 +51,8 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Enter();
     Game::MoneyController->AddMoney(1e6f);
     CenterController& center = *Game::CurrentCenter;
-    for (ModuleType before : {ModuleType::DiningHall, ModuleType::Yard}) center.GetModules(before).front()->ForceBuild();
+    for (ModuleType before : {ModuleType::DiningHall, ModuleType::Yard})
+        center.GetModules(before).front()->ForceBuild();
     for (int level = 0; level < 2; level++) center.Water()->Facilities()[0]->Upgrade(true).Forget();
     float vault = Game::VaultController->CurrentMoney();
     Keep("01 hospital");

@@ -75,7 +75,8 @@ TEST_F(LessonTest, SinglesOutPartsOfScreens) {
     Manager().ShowUiElement(UiElementType::Staff);
     Wait(0.5);
     auto canHire = [&](AgentType type) {
-        for (const Weak<GuildPanel>& panel : Manager().GetActiveUiElement<StaffScreen>()->Owner().Below<GuildPanel>(true))
+        for (const Weak<GuildPanel>& panel :
+             Manager().GetActiveUiElement<StaffScreen>()->Owner().Below<GuildPanel>(true))
             if (panel->agentType == type) return !panel->hireButton->IsBlocked();
         return false;
     };

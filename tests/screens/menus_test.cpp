@@ -147,9 +147,10 @@ TEST_F(MenusTest, RoomsTellWhatTheyGiveAndWhen) {
         std::string room;
         std::vector<std::string> says;
     };
-    for (const auto& [room, says] : std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "20", "03:00", "15:30"}},
-                                                      {"Laboratory", {"A dose gives", "Health"}},
-                                                      {"OrderliesRoom", {"What an orderly can do", "Damage", "40", "× 2"}}}) {
+    for (const auto& [room, says] :
+         std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "20", "03:00", "15:30"}},
+                           {"Laboratory", {"A dose gives", "Health"}},
+                           {"OrderliesRoom", {"What an orderly can do", "Damage", "40", "× 2"}}}) {
         SCOPED_TRACE(room);
         if (!Room(room).IsBuilt()) Room(room).ForceBuild();
         Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(&Room(room)));

@@ -92,7 +92,8 @@ TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
     Tap("Store");
     EXPECT_EQ(PaymentChoice::SelectedPaymentType(), PaymentType::Google);
     Tap("About");
-    for (std::string says : {"Everything you bought is back. It missed you.", "There was nothing to restore. Nothing is lost, either."}) {
+    for (std::string says :
+         {"Everything you bought is back. It missed you.", "There was nothing to restore. Nothing is lost, either."}) {
         Tap("Restore purchases");
         Wait(0.5);
         EXPECT_TRUE(Sees(says));

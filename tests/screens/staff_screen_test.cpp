@@ -1,8 +1,8 @@
+#include "screens/staff_screen.h"
 #include "agents/staff_controller.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
-#include "screens/staff_screen.h"
 
 struct StaffScreenTest : HospitalTest {
     StaffScreenTest() : HospitalTest({540, 960}) { center->MoneyController()->AddMoney(50'000); }

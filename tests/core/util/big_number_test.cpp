@@ -52,8 +52,8 @@ TEST(BigNumber, BecomesAnInt) {
 
 TEST(BigNumber, ShowsItsGrade) {
     const std::pair<BigNumber, std::string> cases[] = {
-        {{7, Units}, "7.00"},          {{12.5f, Thousands}, "12500"}, {{1.5f, Millions}, "1.5 M"},
-        {{0.5f, Millions}, ".5 M"},    {{-0.5f, Billions}, "\u2212.5 B"},  {{2, NumberGrade::Quintillions}, "2 Q"},
+        {{7, Units}, "7.00"},          {{12.5f, Thousands}, "12500"},     {{1.5f, Millions}, "1.5 M"},
+        {{0.5f, Millions}, ".5 M"},    {{-0.5f, Billions}, "\u2212.5 B"}, {{2, NumberGrade::Quintillions}, "2 Q"},
         {{1, NumberGrade(30)}, "1 30"}};
     for (const auto& [number, text] : cases) EXPECT_EQ(number.ShortName(), text);
     EXPECT_EQ(BigNumber(7).ShortNameWithCoin(), "<sprite=0>7.00");

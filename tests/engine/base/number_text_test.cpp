@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-
 TEST(NumberText, WritesNumbersAsPlayersReadThem) {
     SetNumberLanguage("en");
     std::pair<std::string, std::string> cases[] = {
