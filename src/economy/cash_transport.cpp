@@ -153,10 +153,8 @@ void CashTransportMechanic::Await(CashTransportationData& data) {
         moving->awaitingForClaim = true;
         Game::MessageBroker.Publish(CashTransportationCompletedMessage{Ref(moving.Get())});
     };
-    data.timer = Make<SimpleTimer>(data.startTime, data.arriveTime);
-    data.timer->Restart(arrive);
-    data.startTime = data.timer->StartTime();  // both are earlier when the clock was ahead
-    data.arriveTime = data.timer->FinishTime();
+    BeginByNow(data.startTime, data.arriveTime);
+    data.timer = Game::TimeSystem->AddTimer(data.startTime, data.arriveTime, arrive);
 }
 
 void CashTransportMechanic::RestartTransportation() {

@@ -19,12 +19,8 @@ void RegularPatientsCureStrategy::OnSettledDown(PatientController& patient, Date
 
 void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
-    DateTime now = Game::TimeSystem->DateTimeNow();
-    if (TimeSpan ahead = status.settleDownTime - now; ahead > TimeSpan()) {  // the clock was, when he came
-        status.settleDownTime -= ahead;
-        status.cureTime -= ahead;
-    }
-    if (status.isCured || status.cureTime <= now) return Cure(patient);
+    BeginByNow(status.settleDownTime, status.cureTime);
+    if (status.isCured || status.cureTime <= Game::TimeSystem->DateTimeNow()) return Cure(patient);
     auto cure = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
 }

@@ -198,7 +198,7 @@ void BaseOfflineController::UpdateOfflineValues() {
 }
 
 int BaseOfflineController::EffectiveOfflineIncome() const {
-    if (!IsIncreased()) return baseOfflineIncome;
+    if (bonus == 1) return baseOfflineIncome;
     return ToInt(double(std::max(baseOfflineIncome, 0)) * bonus);  // nobody doubles a loss
 }
 

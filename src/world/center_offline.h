@@ -48,7 +48,6 @@ public:
 
     // One bonus can be added. It is paid at once, so that nothing that was given for it can be lost.
     int X3IncomeCost() const;
-    bool IsIncreased() const { return bonus > 1; }
     bool CanIncrease() const { return !isPaid && baseOfflineIncome != 0; }
     void IncreaseForAds();
     bool IncreaseForGems();

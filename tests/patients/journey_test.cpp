@@ -117,10 +117,7 @@ TEST_F(JourneyTest, NobodyIsLostOrPaidForTwiceWheneverTheGameEnds) {
 struct JourneyInEachHospitalTest : HospitalTest, testing::WithParamInterface<CenterType> {
     JourneyInEachHospitalTest() : HospitalTest(Picture::AreWanted() ? ivec2(800, 1200) : ivec2(90, 160), GetParam()) {}
 };
-INSTANTIATE_TEST_SUITE_P(, JourneyInEachHospitalTest,
-                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
-                                         CenterType::Center4, CenterType::Center5, CenterType::Center6),
-                         [](const auto& info) { return std::string(NameOf(info.param)); });
+INSTANTIATE_TEST_SUITE_P(, JourneyInEachHospitalTest, eachHospital, NameOfHospital);
 
 TEST_P(JourneyInEachHospitalTest, PatientsGetFromTheTruckToTheirBeds) {
     auto trucks = center->GetMechanic<PatientGeneratorController>();

@@ -261,19 +261,9 @@ TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
 namespace {
 struct EveryHospital : HospitalTest, testing::WithParamInterface<CenterType> {
     EveryHospital() : HospitalTest({270, 480}, GetParam()) {}
-
-    // The room whose screen is open.
-    static Ref<ModuleController> Shown() {
-        if (auto screen = Manager().GetActiveUiElement<ModuleBuiltScreen>()) return screen->Module();
-        if (auto screen = Manager().GetActiveUiElement<ModuleAvailableScreen>()) return screen->Module();
-        return nullptr;
-    }
 };
 }  // namespace
-INSTANTIATE_TEST_SUITE_P(, EveryHospital,
-                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
-                                         CenterType::Center4, CenterType::Center5, CenterType::Center6),
-                         [](const auto& center) { return std::string(NameOf(center.param)); });
+INSTANTIATE_TEST_SUITE_P(, EveryHospital, eachHospital, NameOfHospital);
 
 // From the first day on, when most rooms are still missing.
 TEST_P(EveryHospital, ShowsWhereEachQuestIsDone) {
@@ -297,7 +287,7 @@ TEST_P(EveryHospital, ShowsWhereEachQuestIsDone) {
                 continue;
             quest->FocusOnObjectives();
             RunFrames(3, 0.1);
-            Ref<ModuleController> room = Shown();
+            Ref<ModuleController> room = ShownRoom();
             ASSERT_TRUE(room) << contract->Name() << ": " << quest->Description();
             EXPECT_TRUE(std::ranges::count(places, room->ModuleType()))
                 << contract->Name() << ": " << quest->Description() << " leads to " << room->ModuleName();

@@ -20,6 +20,8 @@
 #include "progression/contracts.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "screens/module_available.h"
+#include "screens/module_built.h"
 #include "world/camera_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -123,4 +125,10 @@ void HospitalTest::Open(const std::string& blueprint) {
     RunFrames(2);
     Tap(vec2(Canvas::WindowSize()) * 0.5f);
     Wait(1);
+}
+
+Ref<ModuleController> HospitalTest::ShownRoom() {
+    if (auto plot = Manager().GetActiveUiElement<ModuleAvailableScreen>()) return plot->Module();
+    if (auto built = Manager().GetActiveUiElement<ModuleBuiltScreen>()) return built->Module();
+    return nullptr;
 }

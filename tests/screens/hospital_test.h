@@ -21,6 +21,7 @@ protected:
     void Reload(const std::string& savedRooms, TimeSpan away = {});  // leaves, and comes back to this
     PatientController& Settle(CellController& cell);         // somebody lives there from now on
     void Open(const std::string& blueprint);                 // its screen, by a tap in the world
+    static Ref<ModuleController> ShownRoom();                // whose screen is open
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
@@ -34,3 +35,11 @@ private:
     Ref<TimeSystem> timeSystem;
     Ref<GameInstanceController> game;
 };
+
+// For suites that go through all six: INSTANTIATE_TEST_SUITE_P(, MyTest, eachHospital, NameOfHospital);
+inline const auto eachHospital =
+    testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3, CenterType::Center4,
+                    CenterType::Center5, CenterType::Center6);
+inline std::string NameOfHospital(const testing::TestParamInfo<CenterType>& hospital) {
+    return std::string(NameOf(hospital.param));
+}

@@ -18,11 +18,7 @@ struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
         button.OnPointerDown({});
         button.OnPointerClick({});
         Ref<ModuleController> room;
-        RunUntil([&] {
-            if (auto plot = Manager().GetActiveUiElement<ModuleAvailableScreen>()) room = plot->Module();
-            if (auto built = Manager().GetActiveUiElement<ModuleBuiltScreen>()) room = built->Module();
-            return bool(room);
-        });
+        RunUntil([&] { return bool(room = ShownRoom()); });
         Manager().HideAllElements();
         return room;
     }
@@ -76,9 +72,7 @@ struct ShowMeTest : HospitalTest, testing::WithParamInterface<CenterType> {
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, ShowMeTest,
-                         testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
-                                         CenterType::Center4, CenterType::Center5, CenterType::Center6));
+INSTANTIATE_TEST_SUITE_P(, ShowMeTest, eachHospital, NameOfHospital);
 
 TEST_P(ShowMeTest, LeadsToARoom) {
     for (bool isNew : {true, false}) {

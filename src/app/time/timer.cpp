@@ -21,12 +21,15 @@ SimpleTimer::SimpleTimer(DateTime start, DateTime finish, Callback call, std::st
     callback = std::move(call);
 }
 
+void BeginByNow(DateTime& start, DateTime& finish) {
+    TimeSpan ahead = std::max(start - App::Time(), TimeSpan());
+    start -= ahead;
+    finish -= ahead;
+}
+
 void SimpleTimer::Restart(Callback call) {
     if (IsExpired()) return;
-    if (TimeSpan ahead = startTime - App::Time(); ahead > TimeSpan()) {  // the clock was, when it began
-        startTime -= ahead;
-        finishTime -= ahead;
-    }
+    BeginByNow(startTime, finishTime);
     callback = std::move(call);
     state = SimpleTimerState::Active;
     Game::TimeSystem->Restart(Ref<ITimer>(this));

@@ -26,6 +26,9 @@ protected:
     Callback callback;
 };
 
+// For a span that was saved. If the player's clock was ahead when it began, it begins now, and takes no longer.
+void BeginByNow(DateTime& start, DateTime& finish);
+
 // Runs from one moment to another.
 class SimpleTimer : public ITimer {
 public:
