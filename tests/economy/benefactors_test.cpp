@@ -107,7 +107,7 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     Play();
     PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
-    ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 85));
+    ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));
     RunSeconds(5);
     Keep("The sponsor calls");
     Tap("SponsorKey");
@@ -132,7 +132,7 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_patron));
 
     Teach("VipCampaignLesson", AuxiliaryTutorialType::new_game_vip_campaign);
-    RunSeconds(0.5);
+    RunSeconds(61);
     Tap("Guest");  // opens nothing yet
     ASSERT_TRUE(Hears("crown calls"));
     RunSeconds(1);

@@ -78,13 +78,13 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
 
 TEST_F(ContractsScreenTest, WhatOnlyTakesTimeMakesWayForWhatCanBeDone) {
     center->MoneyController()->AddMoney(1e5f);
-    EXPECT_TRUE(Sees("Build: Maintenance"));
+    EXPECT_TRUE(Sees("Build a maintenance room"));
     Room("Maintenance").StartConstruction();
     Wait(0.2);
-    EXPECT_FALSE(Sees("Build: Maintenance"));
+    EXPECT_FALSE(Sees("Build a maintenance room"));
     QuestAt(0)->ForceComplete();
     Wait(0.2);
-    EXPECT_TRUE(Sees("Build: Maintenance"));
+    EXPECT_TRUE(Sees("Build a maintenance room"));
     EXPECT_TRUE(Sees("Claim"));
 }
 

@@ -85,7 +85,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(0.5);
     Keep("06 finish now");
     EXPECT_EQ(Gems(), gems);
-    EXPECT_TRUE(Sees("Finish the kitchen now?"));
+    EXPECT_TRUE(Sees("Kitchen, right now?"));
     Tap("Finish");
     Wait(1);
     EXPECT_EQ(Gems(), gems - 2);
