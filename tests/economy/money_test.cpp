@@ -10,10 +10,13 @@ using testing::ElementsAre;
 
 class MoneyTest : public EngineTest {
 protected:
+    MoneyTest() {
+        heard = App::MessageBroker.Receive<GemsBalanceMessage>().Subscribe([this](GemsBalanceMessage message) {
+            messages.push_back(fmt::format("{}{} = {}", message.isAdded ? "+" : "-", message.delta, message.gems));
+        });
+    }
     std::vector<std::string> messages;
-    Subscription heard = App::MessageBroker.Receive<GemsBalanceMessage>().Subscribe([this](GemsBalanceMessage message) {
-        messages.push_back(fmt::format("{}{} = {}", message.isAdded ? "+" : "-", message.delta, message.gems));
-    });
+    Subscription heard;
 };
 
 TEST_F(MoneyTest, APriceIsPaidWholeOrNotAtAll) {
