@@ -52,11 +52,13 @@ void Engine::RegisterTypes() {
 }
 
 // Within a phase the parts run in this order.
+bool Engine::IsSeen() { return Motion::IsSeen(); }
+
 void Engine::Start(bool isSeen) {
     Window::Start();
     PointerInput::ListenToWindow();
     StartTweens();  // their first steps come before the layout
-    Motion::Start();
+    Motion::Start(isSeen);
     World::Start();
     Interface::Start();
     PointerInput::Start({PickInInterface, PickInWorld, Window::Size});

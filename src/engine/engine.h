@@ -6,4 +6,5 @@ void RegisterTypes();  // every class that content may name; once
 // With a window open and a fresh loop: from now on each frame reads the input and, if somebody sees it, shows a
 // picture.
 void Start(bool isSeen = true);
+bool IsSeen();  // else nobody misses what is only there to be looked at
 }  // namespace Engine

@@ -6,6 +6,7 @@
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/texts.h"
 #include "engine/canvas/canvas.h"
+#include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
@@ -25,7 +26,10 @@ std::vector<Bounds> BodiesOf(const SceneObject& object) {
 
 void EffectsManager::OnAwake() {
     SingletonBehaviour::OnAwake();
-    untilDestroyed += Loop::On(Phase::End).Subscribe(WorldSpaceEffect::ArrangeAll);  // the camera has moved late
+    constexpr float unseen = 0.5f;  // seconds: now and then, for whoever only touches them
+    untilDestroyed += Engine::IsSeen()
+                          ? Loop::On(Phase::End).Subscribe(WorldSpaceEffect::ArrangeAll)  // the camera has moved late
+                          : Every(unseen, [] { WorldSpaceEffect::ArrangeAll(unseen); });
 }
 
 Shown<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,

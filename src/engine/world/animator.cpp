@@ -4,6 +4,7 @@
 #include "engine/base/name_hash.h"
 #include "engine/base/random.h"
 #include "engine/scene/wired_event.h"
+#include "engine/world/motion.h"
 #include "engine/world/running_list.h"
 
 namespace {
@@ -110,13 +111,15 @@ void Animator::Bind() {
     ShowPose();
 }
 
-// The play head stops at each event, calls, and goes on at the speed it then finds.
+// The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees the world, parts
+// take a pose only for an event and where they come to rest.
 void Animator::Advance(float seconds) {
     float before = time;
     bool fading = fadeLeft > 0;
     fadeLeft = std::max(fadeLeft - seconds, 0.0f);
     Ref<Clips> held = bound;  // an event may dress this anew
     int entry = entries;
+    bool isOver = false;
     while (clip && speed > 0) {
         float rate = Rate();
         bool atEvent = nextEvent < clip->events.size();
@@ -141,10 +144,12 @@ void Animator::Advance(float seconds) {
             time = 0;
             nextEvent = 0;
         } else {
+            isOver = true;
             break;
         }
     }
-    if (time != before || fading) ShowPose();
+    bool rests = isOver || (fading && fadeLeft == 0);
+    if ((time != before || fading) && (rests || Motion::IsSeen())) ShowPose();
 }
 
 void Animator::ShowPose() {

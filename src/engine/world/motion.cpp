@@ -9,15 +9,19 @@
 
 namespace {
 Subscription moving;
+bool seen = true;
 }
 
-void Motion::Start() {
+void Motion::Start(bool isSeen) {
+    seen = isSeen;
     moving = Loop::On(Phase::Motion).Subscribe([](float seconds) {
         Animator::AdvanceAll(seconds);
         NavAgent::AdvanceAll(seconds);
         TriggerVolume::AdvanceAll();
     });
 }
+
+bool Motion::IsSeen() { return seen; }
 
 void Motion::RegisterTypes() {
     Register<Clips>();

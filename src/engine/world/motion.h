@@ -2,6 +2,7 @@
 
 // What moves by itself in the world: animators, walking agents and trigger volumes, in this order.
 namespace Motion {
-void Start();          // from now on they move with every frame
+void Start(bool isSeen = true);  // from now on they move with every frame
+bool IsSeen();
 void RegisterTypes();  // the classes that content may name
 }  // namespace Motion

@@ -128,6 +128,20 @@ TEST_F(AnimatorTest, TruckStandsWhereItsEventStoppedIt) {
     EXPECT_EQ(generator->story.size(), 3u);
 }
 
+TEST_F(AnimatorTest, WhomNobodySeesTakesAPoseOnlyForAnEventAndAtTheEnd) {
+    Motion::Start(false);
+    animator->Play(away);
+    RunSeconds(3, 0.1);
+    EXPECT_FLOAT_EQ(leg->Local().position.x, 5);
+    RunSeconds(2, 0.1);
+    EXPECT_THAT(generator->story, ElementsAre("arrived"));
+    EXPECT_NEAR(leg->Local().position.x, 45, 5);
+    animator->speed = 1;
+    RunSeconds(7, 0.1);
+    EXPECT_THAT(generator->story, ElementsAre("arrived", "away", "car_is_back"));
+    EXPECT_FLOAT_EQ(leg->Local().position.x, 105);
+}
+
 TEST_F(AnimatorTest, EventMayPlayDisableOrDestroy) {
     animator->Play(attack);
     generator->onHit = [&] { animator->Play(walk, 0.5); };
