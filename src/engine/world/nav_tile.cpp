@@ -1,7 +1,10 @@
 #include "engine/world/nav_tile.h"
 
 #include <memory>
+#include <span>
+#include <string_view>
 
+#include <DetourAlloc.h>
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
 
@@ -24,11 +27,26 @@ struct Free {
 template <class T>
 using Made = std::unique_ptr<T, Free>;
 
+uint64_t HashOf(auto values, uint64_t seed) {
+    std::string_view bytes(reinterpret_cast<const char*>(values.data()), values.size_bytes());
+    return std::hash<std::string_view>()(bytes) * 0x9E3779B97F4A7C15 + seed;
+}
+
 void Must(bool done, const char* what) {
     if (!done) throw Error("A tile of the navigation mesh could not be built: {} failed.", what);
 }
 
 }  // namespace
+
+uint64_t NavTile::Hash() const {
+    uint64_t hash = HashOf(std::span(&place, 1), 0);
+    for (size_t i = 0; i < areas.size(); i++) hash += HashOf(std::span(&triangles[i * 3], 3), areas[i]);
+    for (const Obstacle& one : obstacles) {
+        const vec2 heights(one.low, one.high);
+        hash += HashOf(std::span(one.outline), HashOf(std::span(&heights, 1), 0));
+    }
+    return hash;
+}
 
 NavTile::Data NavTile::Build() const {
     if (triangles.empty()) return {};
@@ -84,7 +102,10 @@ NavTile::Data NavTile::Build() const {
     params.cs = cell;
     params.ch = heightStep;
     params.buildBvTree = true;
-    Data data;
-    Must(dtCreateNavMeshData(&params, &data.bytes, &data.size), "its data");
+    unsigned char* bytes = nullptr;
+    int size = 0;
+    Must(dtCreateNavMeshData(&params, &bytes, &size), "its data");
+    Data data(bytes, bytes + size);
+    dtFree(bytes);
     return data;
 }

@@ -19,10 +19,9 @@ struct NavTile {
     std::vector<uint8_t> areas;   // of each triangle
     std::vector<Obstacle> obstacles;
 
-    // For Detour, which frees it; `size` is 0 where nobody can walk.
-    struct Data {
-        unsigned char* bytes = nullptr;
-        int size = 0;
-    };
-    Data Build() const;
+    uint64_t Hash() const;  // of all that lies in it, in whatever order
+
+    // What Detour adds to a mesh; empty where nobody can walk.
+    using Data = std::vector<uint8_t>;
+    Data Build() const;  // on any thread
 };

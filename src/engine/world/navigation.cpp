@@ -1,14 +1,19 @@
 #include "engine/world/navigation.h"
 
+#include <deque>
 #include <memory>
 #include <set>
+#include <unordered_map>
 
+#include <DetourAlloc.h>
 #include <DetourNavMesh.h>
 #include <DetourNavMeshQuery.h>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/flow/all_cores.h"
+#include "engine/flow/loop.h"
 #include "engine/world/nav_tile.h"
 #include "engine/world/renderer.h"
 
@@ -42,8 +47,12 @@ void AddTop(const Shape& shape, const mat4& world, std::vector<vec3>& triangles)
 
 class Mesh {
 public:
-    void Add(Behaviour& source) { sources.push_back({Ref(source)}); }
+    void Add(Behaviour& source) {
+        sources.push_back({Ref(source)});
+        isNews = true;
+    }
     void Remove(Behaviour& source) {
+        isNews = true;
         auto found =
             std::find_if(sources.begin(), sources.end(), [&](const Source& one) { return one.from.Get() == &source; });
         if (found == sources.end()) return;
@@ -52,8 +61,10 @@ public:
         sources.pop_back();
     }
 
-    // Builds anew what has changed since the last call.
+    // Builds anew what has changed. Who comes or goes is noticed at once, who moves with the next frame.
     void Update() {
+        if (!std::exchange(isNews, false) && lookedIn == Loop::FrameCount()) return;
+        lookedIn = Loop::FrameCount();
         for (Source& source : sources) {
             const SceneObject& owner = source.from->Owner();
             if (source.built && source.version == owner.WorldVersion()) continue;
@@ -65,7 +76,7 @@ public:
         }
         if (stale.empty()) return;
         if (!mesh) Begin();
-        for (auto [x, z] : std::exchange(stale, {})) Guard("a tile of the navigation mesh", {}, [&] { Build({x, z}); });
+        BuildStale();
         version++;
     }
 
@@ -114,8 +125,22 @@ private:
             for (int z = int(from.z); z <= int(to.z); z++) stale.emplace(x, z);
     }
 
-    void Build(ivec2 place) {
-        mesh->removeTile(mesh->getTileRefAt(place.x, place.y, 0), nullptr, nullptr);
+    void BuildStale() {
+        std::vector<NavTile> tiles, fresh;
+        for (auto [x, z] : std::exchange(stale, {})) {
+            mesh->removeTile(mesh->getTileRefAt(x, z, 0), nullptr, nullptr);
+            const NavTile& tile = tiles.emplace_back(Gather({x, z}));
+            if (!tile.triangles.empty() && !built.contains(tile.Hash())) fresh.push_back(tile);
+        }
+        auto made = OnAllCores(fresh, &NavTile::Build);
+        for (size_t i = 0; i < fresh.size(); i++)
+            Guard("a tile of the navigation mesh", {}, [&] { Keep(fresh[i].Hash(), made[i].get()); });
+        for (const NavTile& tile : tiles)
+            if (auto found = built.find(tile.Hash()); found != built.end())
+                Guard("a tile of the navigation mesh", {}, [&] { Add(tile.place, found->second); });
+    }
+
+    NavTile Gather(ivec2 place) const {
         NavTile tile{place};
         vec2 low = vec2(place) * NavTile::side - NavTile::border * NavTile::cell;
         vec2 high = vec2(place + 1) * NavTile::side + NavTile::border * NavTile::cell;
@@ -129,13 +154,28 @@ private:
                 tile.obstacles.push_back({source.corners, from.y - 0.3f, to.y});  // also one that hovers a little
             }
         }
-        NavTile::Data data = tile.Build();
-        if (!data.size) return;
-        if (dtStatusFailed(mesh->addTile(data.bytes, data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
-            dtFree(data.bytes);
-            throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x,
-                        place.y);
+        return tile;
+    }
+
+    void Keep(uint64_t hash, NavTile::Data data) {
+        constexpr size_t most = 1000;
+        if (builtInOrder.size() == most) {
+            built.erase(builtInOrder.front());
+            builtInOrder.pop_front();
         }
+        builtInOrder.push_back(hash);
+        built[hash] = std::move(data);
+    }
+
+    void Add(ivec2 place, const NavTile::Data& data) {
+        if (data.empty()) return;
+        auto* bytes = static_cast<unsigned char*>(dtAlloc(data.size(), DT_ALLOC_PERM));  // Detour writes into it
+        if (!bytes) throw Error("No memory for the navigation mesh.");
+        std::ranges::copy(data, bytes);
+        if (dtStatusSucceed(mesh->addTile(bytes, int(data.size()), DT_TILE_FREE_DATA, 0, nullptr))) return;
+        dtFree(bytes);
+        throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x,
+                    place.y);
     }
 
     struct Free {
@@ -143,7 +183,11 @@ private:
         void operator()(dtNavMeshQuery* made) const { dtFreeNavMeshQuery(made); }
     };
     std::vector<Source> sources;
-    std::set<std::pair<int, int>> stale;  // tiles
+    std::set<std::pair<int, int>> stale;                // tiles
+    std::unordered_map<uint64_t, NavTile::Data> built;  // by what lies in them: whoever returns builds none
+    std::deque<uint64_t> builtInOrder;
+    int64_t lookedIn = -1;  // frame
+    bool isNews = false;    // since then somebody came or went
     std::unique_ptr<dtNavMesh, Free> mesh;
     std::unique_ptr<dtNavMeshQuery, Free> query;
 };

@@ -114,6 +114,24 @@ TEST_F(NavigationTest, WalkersPlanAgainWhenADoorCloses) {
     EXPECT_LT(agent->Remaining(), 32);
 }
 
+TEST_F(NavigationTest, WhoReturnsFindsTheWaysAsTheyWere) {
+    auto build = [&](bool wallFirst) {
+        std::vector<Weak<SceneObject>> made;
+        if (wallFirst) made.emplace_back(Wall({0, 2, 0}, {60, 4, 1})->Owner());
+        for (float x : {-40, 40}) made.emplace_back(Floor({x, 0, 0}, {80, 0.2f, 80})->Owner());
+        if (!wallFirst) made.emplace_back(Wall({0, 2, 0}, {60, 4, 1})->Owner());
+        return made;
+    };
+    auto way = [] { return NavMesh::FindPath({0, 0, -20}, {0, 0, 20}, 0xFFFF).corners; };
+    std::vector<Weak<SceneObject>> first = build(true);
+    std::vector<vec3> before = way();
+    ASSERT_GT(before.size(), 2u);  // around the wall
+    for (const Weak<SceneObject>& one : first) Destroy(*one);
+    EXPECT_THAT(way(), testing::IsEmpty());
+    build(false);
+    EXPECT_EQ(way(), before);
+}
+
 TEST_F(NavigationTest, PatientRisesBesideTheBed) {
     Floor({0, 0, 0}, {40, 0.2f, 40});
     Wall({5, 1, 0}, {2.2, 2, 4.6});
