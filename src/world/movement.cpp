@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/world/running_list.h"
+#include "engine/world/squares.h"
 #include "progression/time_scale.h"
 #include "world/animation_commands.h"
 
@@ -17,6 +18,16 @@ constexpr float elbowRoom = 1.45f;       // between people who stand: as wide as
 constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
 
 RunningList<MovementBehaviour> everybody;
+
+// Where everybody stands, or is going to: made with the first question in a frame. Who goes elsewhere in that frame is
+// also still found at his old place.
+Squares<Weak<MovementBehaviour>> squares;
+int64_t squaresMadeIn = -1;  // frame
+
+void TellSquares(MovementBehaviour& who, vec3 at) {
+    if (squaresMadeIn == Loop::FrameCount()) squares.Add(at, who);
+}
+void TellSquares(MovementBehaviour& who) { TellSquares(who, who.Owner().WorldMatrix()[3]); }
 
 // The nearest point of the mesh, however far.
 std::optional<vec3> NearestOnMesh(vec3 point, uint16_t areaMask) {
@@ -38,18 +49,29 @@ void MovementBehaviour::OnAwake() {
     effectsRoot = WorldObjectExtensions::FindGrandChild(Owner(), "head");
 }
 
-void MovementBehaviour::OnEnable() { everybody.Add(*this); }
+void MovementBehaviour::OnEnable() {
+    everybody.Add(*this);
+    TellSquares(*this);
+}
 void MovementBehaviour::OnDisable() {
     everybody.Remove(*this);
+    if (everybody.Empty()) squaresMadeIn = -1;  // the next game counts its frames anew
     InterruptMovement();
 }
 
 // Of everybody else near there: where he stands, or is going to.
 std::vector<vec3> MovementBehaviour::PlacesTaken(vec3 around, float radius) const {
+    auto placeOf = [](const MovementBehaviour& one) {
+        return one.PerformingMovement() ? one.way.target : vec3(one.Owner().WorldMatrix()[3]);
+    };
+    if (std::exchange(squaresMadeIn, Loop::FrameCount()) != Loop::FrameCount()) {
+        squares.Clear();
+        everybody.Each([&](MovementBehaviour& one) { squares.Add(placeOf(one), one); });
+    }
     std::vector<vec3> taken;
-    everybody.Each([&](const MovementBehaviour& other) {
-        vec3 at = other.PerformingMovement() ? other.way.target : vec3(other.Owner().WorldMatrix()[3]);
-        if (&other != this && glm::distance(at, around) < radius) taken.push_back(at);
+    squares.EachBetween(around - radius, around + radius, [&](const Weak<MovementBehaviour>& other) {
+        if (!other || !other->Running() || other.Get() == this) return;
+        if (vec3 at = placeOf(*other); glm::distance(at, around) < radius) taken.push_back(at);
     });
     return taken;
 }
@@ -79,6 +101,7 @@ void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
     way = to;
     if (!way.arriveDistance) way.target = FreePlaceAt(way.target);
     whenOver = std::move(call);
+    TellSquares(*this, way.target);
     navMeshAgent->speed = way.speed * TimeScale::Scale;
     std::optional<vec3> floor = navMeshAgent->IsDriving() ? std::nullopt : navMeshAgent->PlaceToStand();
     if (floor)
@@ -122,6 +145,7 @@ void MovementBehaviour::End(bool arrived) {
     if (!arrived)
         Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
                      way.target.z);
+    TellSquares(*this);
     if (auto call = std::exchange(whenOver, nullptr)) call(arrived);
 }
 
@@ -129,6 +153,7 @@ void MovementBehaviour::InterruptMovement() {
     bool wasMoving = bool(std::exchange(whenOver, nullptr));
     if (hop) hop->Complete();
     if (!wasMoving) return;
+    TellSquares(*this);
     nextTry.End();
     if (!animator || !navMeshAgent) return;  // his body falls apart
     navMeshAgent->Stop();

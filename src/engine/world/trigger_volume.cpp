@@ -1,6 +1,7 @@
 #include "engine/world/trigger_volume.h"
 
 #include "engine/world/running_list.h"
+#include "engine/world/squares.h"
 
 namespace {
 RunningList<TriggerBody> bodies;
@@ -10,7 +11,7 @@ struct Point {
     Ref<TriggerBody> body;
     vec3 at;
 };
-std::vector<Point> points;  // of this round
+Squares<Point> points;  // of this round
 }  // namespace
 
 void TriggerBody::OnEnable() { bodies.Add(*this); }
@@ -27,9 +28,12 @@ void TriggerVolume::OnDisable() {
 
 void TriggerVolume::AdvanceAll() {
     if (volumes.Empty()) return;
-    bodies.Each([](TriggerBody& body) { points.push_back({Ref(body), vec3(body.Owner().WorldMatrix()[3])}); });
+    bodies.Each([](TriggerBody& body) {
+        vec3 at = body.Owner().WorldMatrix()[3];
+        points.Add(at, {Ref(body), at});
+    });
     volumes.Each([](TriggerVolume& volume) { volume.Compare(); });
-    points.clear();
+    points.Clear();
 }
 
 void TriggerVolume::Compare() {
@@ -43,15 +47,12 @@ void TriggerVolume::Compare() {
         if (i >= inside.size()) continue;  // a subscriber has ended some
         if (!Contains(inside[i]->Owner().WorldMatrix()[3])) Leave(*Ref(inside[i]));
     }
-    vec3 reach = bounds.size * 0.5f;
-    for (const Point& point : points) {
-        vec3 off = glm::abs(point.at - bounds.center);
-        if (off.x > reach.x || off.z > reach.z) continue;  // nearly everybody
-        if (!Contains(point.at) || std::find(inside.begin(), inside.end(), point.body) != inside.end()) continue;
-        if (!point.body->Running() || !Running()) continue;
+    points.EachBetween(bounds.Low(), bounds.High(), [this](const Point& point) {
+        if (!Contains(point.at) || std::find(inside.begin(), inside.end(), point.body) != inside.end()) return;
+        if (!point.body->Running() || !Running()) return;
         inside.push_back(point.body);
         onEnter.Publish(*point.body);
-    }
+    });
 }
 
 bool TriggerVolume::Contains(vec3 point) const {

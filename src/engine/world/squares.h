@@ -1,0 +1,39 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/base/math.h"
+
+// Many things by the square of ground on which each lies, so that a question about a place looks only around it.
+template <class T>
+class Squares {
+public:
+    void Clear() {
+        for (auto& list : lists) list.clear();  // the memory stays
+    }
+    void Add(vec3 at, T thing) {
+        ivec2 square = Of(at);
+        ListOf(square).push_back({square, std::move(thing)});
+    }
+    // Those in all squares that the ground between two corners touches.
+    template <class Visit>
+    void EachBetween(vec3 low, vec3 high, const Visit& visit) const {
+        ivec2 from = Of(low), to = Of(high);
+        for (int x = from.x; x <= to.x; x++)
+            for (int z = from.y; z <= to.y; z++)
+                for (const Entry& entry : const_cast<Squares*>(this)->ListOf({x, z}))
+                    if (entry.square == ivec2(x, z)) visit(entry.thing);
+    }
+
+private:
+    struct Entry {
+        ivec2 square;
+        T thing;
+    };
+    static constexpr float side = 8;
+    static ivec2 Of(vec3 at) { return ivec2(glm::floor(vec2(at.x, at.z) / side)); }
+    std::vector<Entry>& ListOf(ivec2 square) {
+        return lists[(size_t(square.x) * 73856093 ^ size_t(square.y) * 19349663) % lists.size()];
+    }
+    std::array<std::vector<Entry>, 1024> lists;  // far squares may share one
+};
