@@ -9,6 +9,7 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "engine/tween/tween.h"
+#include "engine/world/world.h"
 #include "ui/progress_bars.h"
 
 std::string LoadingTips::GetRandomTip() const {
@@ -63,9 +64,13 @@ void LoadingScreenInScene::Show(LoadingData data) {
     isShowing = true;
     canvas->SetEnabled(true);
     graphicRaycaster->SetEnabled(true);
+    untilWorldIsDrawn.End();
     if (fade) fade->Pause();
     canvasGroup->alpha = 1;
-    if (loadingScreen) return loadingScreen->Show(data);
+    if (loadingScreen) {
+        World::SetCovered(true);
+        return loadingScreen->Show(data);
+    }
     loadingData = data;
     if (!isLoadingStarted) Load().Forget();
 }
@@ -76,6 +81,7 @@ Task<> LoadingScreenInScene::Load() {
         Ref<Loading> source = Content::Load(loadingScreenAsset);
         co_await source->Wait();
         loadingScreen = Instantiate(source->Result<Template>()->Root(), {.parent = &Owner()})->Get<LoadingScreen>();
+        World::SetCovered(isShowing);
         if (isShowing) loadingScreen->Show(*loadingData);
         else loadingScreen->Hide();
     } catch (const Error&) {
@@ -87,13 +93,17 @@ Task<> LoadingScreenInScene::Load() {
 void LoadingScreenInScene::Hide() {
     if (!std::exchange(isShowing, false)) return;
     graphicRaycaster->SetEnabled(false);
-    fade = TweenTo(*canvasGroup, &CanvasGroup::alpha, 0, 0.25f)
-               ->SetEase(Ease::InQuad)
-               ->OnComplete([this] {
-                   canvas->SetEnabled(false);
-                   if (loadingScreen) loadingScreen->Hide();
-               })
-               ->Play();
+    World::SetCovered(false);
+    constexpr int frames = 2;  // the first picture of the world takes long, and shall not take the fade's time
+    untilWorldIsDrawn = AfterFrames(frames, [this] {
+        fade = TweenTo(*canvasGroup, &CanvasGroup::alpha, 0, 0.25f)
+                   ->SetEase(Ease::InQuad)
+                   ->OnComplete([this] {
+                       canvas->SetEnabled(false);
+                       if (loadingScreen) loadingScreen->Hide();
+                   })
+                   ->Play();
+    });
 }
 
 void LoadingScreenInScene::SetDownloadMode(DownloadProgress download) {

@@ -99,6 +99,7 @@ private:
     Task<> Load();
     static inline Weak<LoadingScreenInScene> instance;
     Weak<LoadingScreen> loadingScreen;
+    Subscription untilWorldIsDrawn;
     Ref<Tween> fade;
     std::optional<LoadingData> loadingData;  // of the latest `Show`
     bool isLoadingStarted = false, isShowing = false;

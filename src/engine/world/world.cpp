@@ -9,21 +9,24 @@
 
 namespace {
 std::optional<Painter> painter;
-bool inSight = false;
+bool inSight = false, covered = false;
 Subscription ending;
 }  // namespace
 
 void World::Start() {
+    covered = false;
     ending = Loop::OnEnd().Subscribe([] {  // while there is still a window
         painter.reset();
         Model::ForgetAll();
     });
 }
 
+void World::SetCovered(bool to) { covered = to; }
+
 bool World::Prepare() {
     Camera* camera = Camera::Newest();
     glm::ivec2 window = Window::Size();
-    bool wasInSight = std::exchange(inSight, camera && window.x > 0 && window.y > 0);
+    bool wasInSight = std::exchange(inSight, camera && !covered && window.x > 0 && window.y > 0);
     if (!inSight) return wasInSight;
     if (!painter || !painter->ContextLives()) painter.emplace();
     return painter->Prepare(*camera, window) || !wasInSight;
