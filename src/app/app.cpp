@@ -55,6 +55,7 @@ void App::RegisterTypes() {
     RegisterType<GameInstanceController>();
     RegisterType<GameInstanceComponent>();
     RegisterType<GameInstanceSettings>();
+    RegisterType<GameInstanceStatus>();
     RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     RegisterType<ExistingSpecialPatientsComponent>();

@@ -81,7 +81,7 @@ private:
     Weak<InteractionFacilityBehaviour> facility;
 };
 
-void Log(const CashTransportationData& data, std::string_view what) {
+void Tell(const CashTransportationData& data, std::string_view what) {
     QelAnalytics::Log(GameEvent("cash_transportation", {{"agent", std::string(NameOf(data.agentInCharge))},
                                                         {"status", std::string(what)},
                                                         {"cash", data.cashAmount}}));
@@ -137,7 +137,7 @@ bool CashTransportMechanic::StartTransportation(const CashTransportInfo& info) {
     status->transportationDatas.push_back(data);
     SendOff(*data);
     Await(*data);
-    Log(*data, "start");
+    Tell(*data, "start");
     return true;
 }
 
@@ -176,7 +176,7 @@ void CashTransportMechanic::ClaimAllTransportation() {
         auto worker = Game::Cards->GetCard<ISpecialWorkerCard>(data->agentInCharge);
         if (Ref<BaseAgentController> agent = worker ? AgentOf(*worker) : nullptr)
             if (auto task = agent->Brain()->CurrentTask<CashTransportationTask>()) task->Cancel();
-        Log(*data, "finish");
+        Tell(*data, "finish");
     }
     if (sum == 0) return;
     Game::MessageBroker.Publish(CashTransportationClaimedMessage{ToInt(double(sum))});

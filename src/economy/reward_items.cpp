@@ -1,9 +1,12 @@
 #include "economy/reward_items.h"
 
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
+#include "progression/periodic_quests.h"
+#include "progression/skinable_battle_pass.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 
@@ -19,6 +22,16 @@ void CardItemController::Grant(int amount) {
 Rarity ConcreteCardItemController::Rarity() const { return Game::Cards->GetCard(Settings().card)->Rarity(); }
 
 void ConcreteCardItemController::Grant(int amount) { Game::Chests->AddShards({{Settings().card, amount}}); }
+
+void BattlePassPointsItemController::Grant(int amount) {
+    const GameInstanceController& game = *Game::GameInstanceController;
+    (Settings().id == BattlePassID::Daily ? game.DailyQuests() : game.WeeklyQuests())->BattlePass().AddPoints(amount);
+}
+
+void SkinablePassPointsItemController::Grant(int amount) {
+    const auto& pass = Game::GameInstanceController->BattlePass();
+    if (pass->IsActive()) pass->AddPoints(amount);
+}
 
 void ItemContainerController::OnCreate() {
     ItemController::OnCreate();

@@ -102,6 +102,27 @@ public:
     void Grant(int amount) override;
 };
 
+// Points for the ladder of the day's or the week's quests.
+ENUM(BattlePassID, Daily, Weekly);
+class BattlePassPointsSettings : public ItemSettings {
+public:
+    BattlePassID id{};
+    MORE_FIELDS(ItemSettings, id);
+};
+class BattlePassPointsItemController : public ItemController<BattlePassPointsSettings> {
+public:
+    int Priority() const override { return 200 + int(Settings().id); }
+    void Grant(int amount) override;
+};
+
+// Points for the pass of the month; nothing between two of them.
+class SkinablePassPointsSettings : public ItemSettings {};
+class SkinablePassPointsItemController : public ItemController<SkinablePassPointsSettings> {
+public:
+    int Priority() const override { return 100; }
+    void Grant(int amount) override;
+};
+
 // Several rewards in one.
 class ItemContainerSettings : public ItemSettings {
 public:

@@ -77,9 +77,11 @@ void RegisterEconomyTypes() {
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);
     RegisterType<CardItemController>(ClassID::CardItemController);
     RegisterType<ConcreteCardItemController>(ClassID::ConcreteCardItemController);
+    RegisterType<BattlePassPointsItemController>(ClassID::BattlePassPointsItemController);
+    RegisterType<SkinablePassPointsItemController>(ClassID::SkinablePassPointsItemController);
     RegisterType<ItemContainerController>(ClassID::ItemContainerController);
-    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, ItemContainerSettings,
-                MorlowAnalyticsItemTracker>();
+    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, BattlePassPointsSettings,
+                SkinablePassPointsSettings, ItemContainerSettings, MorlowAnalyticsItemTracker>();
 
     RegisterAll<CashReward, GemsReward, HasInterstitialUnit, LastShownInterstitialCondition>();
     Register<EnsurePlayerHasCash>();

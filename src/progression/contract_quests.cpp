@@ -10,6 +10,7 @@
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
 #include "progression/contracts.h"
+#include "progression/lead_to.h"
 #include "screens/module_built.h"
 #include "world/center_controller.h"
 
@@ -70,16 +71,6 @@ Rooms RoomsOf(ModuleType type, WorkshopType workshop) {
 
 Token AmountToken(int amount) { return {"[amount]", std::to_string(amount)}; }
 Token ModuleToken(const Rooms& rooms) { return {"[module]", rooms.empty() ? "" : rooms.front()->BaseModuleName()}; }
-
-void LeadTo(ModuleController& room) {
-    room.FocusOnModule();
-    room.OpenModuleScreen();
-}
-
-Ref<ModuleController> FirstIn(ModuleState state, const Rooms& rooms) {
-    auto found = std::ranges::find(rooms, state, &ModuleController::CurrentState);
-    return found != rooms.end() ? *found : nullptr;
-}
 
 // To the next one to build, or to what has to be built before it.
 Ref<ModuleController> NextToBuild(const Rooms& rooms) {

@@ -10,12 +10,9 @@
 #include "modules/facility_type.h"
 #include "modules/module_type.h"
 #include "modules/workshop_type.h"
+#include "progression/quest_state.h"
 
 class ContractsController;
-
-namespace Quests {
-ENUM(QuestState, None, Active, AwaitingForClaim, RewardTaken);
-}
 
 // Something that a contract asks for. What stands in content is never run itself, but a copy of it.
 //

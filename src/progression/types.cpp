@@ -8,8 +8,11 @@
 #include "progression/first_lessons.h"
 #include "progression/labor_lesson.h"
 #include "progression/outbreak_lesson.h"
+#include "progression/quest_days.h"
+#include "progression/quest_objectives.h"
 #include "progression/scenario_steps.h"
 #include "progression/scenario_triggers.h"
+#include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
 #include "progression/vip_campaign_lesson.h"
@@ -44,6 +47,34 @@ void RegisterProgressionTypes() {
     Register<Contract>();
     RegisterAll<BuildModuleQuest, BuildWorkshopQuest, CurePatientsQuest, EarnCashQuest, RadiationTreatmentQuest,
                 ServeFoodQuest, TakeMedsQuest, BuildFacilityQuest, UpgradeFacilityQuest>();
+
+    // Quests of the day and the week, and the pass of the month
+    using Utilities::ClassID;
+    RegisterType<Utilities::IntQuestController>(ClassID::IntQuestController);
+    RegisterType<Utilities::IntQuestCommonStatus>(ClassID::IntQuestCommonStatus);
+    RegisterType<Utilities::ListIntQuestController>(ClassID::ListIntQuestController);
+    RegisterType<Utilities::ListIntQuestCommonStatus>(ClassID::ListIntQuestCommonStatus);
+    RegisterType<Utilities::QuestsController>(ClassID::QuestsController);
+    RegisterType<Utilities::QuestsStatus>(ClassID::QuestsStatus);
+    RegisterType<Utilities::BattlePassController>(ClassID::BattlePassController);
+    RegisterType<Utilities::BattlePassStatus>(ClassID::BattlePassStatus);
+    RegisterType<Utilities::PeriodicQuestsController>(ClassID::PeriodicQuestsController);
+    RegisterType<Utilities::PeriodicQuestsStatus>(ClassID::PeriodicQuestsStatus);
+    RegisterType<Utilities::SkinableBattlePassController>(ClassID::SkinableBattlePassController);
+    RegisterType<Utilities::SkinableBattlePassStatus>(ClassID::SkinableBattlePassStatus);
+    RegisterType<PeriodicQuestsOfflineController>();
+    RegisterAll<Utilities::IntQuestCommonSettings, Utilities::ListIntQuestCommonSettings, Utilities::ConditionConfig,
+                Utilities::QuestDescriptionService, Utilities::QuestsSettings, Utilities::QuestSourceSettings,
+                Utilities::BattlePassSettings, Utilities::ItemSourceSettings, Utilities::PeriodicQuestsSettings,
+                Utilities::SkinableBattlePassConfig, Utilities::SkinableBattlePassSettings>();
+    RegisterAll<PeriodicQuestsAnalyticsHandler, DailyQuestsItemSource, WeeklyQuestsItemSource,
+                MorlowBattlePassPointIncreaseTracker>();
+    RegisterAll<BuildModuleObjective, CardCollectObjective, CashTransportationClaimedObjective, GemsSpendObjective,
+                JunkCleanedObjective, NeedComfortIncreaseObjective, NeedFoodIncreaseObjective,
+                NeedHealthIncreaseObjective, NeedHygieneIncreaseObjective, NeedJoyIncreaseObjective, OpenChestObjective,
+                OpenGameObjective, WeeklyOpenGameObjective, OutbreakWonObjective, PatientCuredObjective,
+                QuestsCompletedObjective, UpgradeFacilityObjective, WatchAdsObjective, WorkshopIncomeObjective>();
+    RegisterAll<CenterCondition, CollectorUnlockedCondition, WorkshopOnCenterCondition>();
 
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
                 WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();

@@ -5,6 +5,7 @@
 #include "engine/canvas/label.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
+#include "store_screens/battle_pass_config.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_opening.h"
 #include "store_screens/chest_picture.h"
@@ -33,4 +34,5 @@ void RegisterStoreScreenTypes() {
     Register<ChestPopup>();
 
     Register<PurchaseButton>();
+    Register<BattlePassUIConfig>();
 }

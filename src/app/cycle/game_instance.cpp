@@ -19,6 +19,8 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "progression/periodic_quests.h"
+#include "progression/skinable_battle_pass.h"
 #include "screens/payment_choice.h"
 #include "services/interstitial.h"
 #include "ui/bubbles.h"
@@ -40,12 +42,31 @@ void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
     periodStartTime = Now();
 }
 
+void GameInstanceStatus::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(dailyQuests, weeklyQuests, skinableBattlepass);
+}
+void GameInstanceStatus::LoadBinary(BinaryReader& reader) {
+    reader.Read(dailyQuests, weeklyQuests, skinableBattlepass);
+}
+
+// What an older save lacks, and what could not be read from it.
+template <class T>
+static void Complete(Ref<T>& controller, const Utilities::Blueprint& blueprint) {
+    if (!controller && blueprint.Config()) controller = blueprint.Config()->Generate<T>();
+}
+
 void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
     MainController::SetEntity(to);
     gameInstanceComponent = to->GetOrAddComponent<GameInstanceComponent>();
     gameTimeComponent = to->GetOrAddComponent<GameTimeComponent>();
     centerTypeComponent = to->GetOrAddComponent<CenterTypeComponent>();
     specialPatients = to->GetOrAddComponent<ExistingSpecialPatientsComponent>();
+    status = to->GetOrAddComponent<GameInstanceStatus>();
+    auto settings = to->GetComponent<GameInstanceSettings>();
+    if (!settings) return;
+    Complete(status->dailyQuests, settings->dailyQuests);
+    Complete(status->weeklyQuests, settings->weeklyQuests);
+    Complete(status->skinableBattlepass, settings->skinableBattlepass);
 }
 
 void GameInstanceController::PrimeInitialization() {

@@ -1,12 +1,17 @@
 #pragma once
 #include "app/localization/localizable_text.h"
 #include "core/ecs/main_controller.h"
+#include "core/library/entity.h"
 #include "core/state_machines/stack_state.h"
 #include "engine/base/date.h"
 #include "engine/flow/observable.h"
 #include "world/center_type.h"
 
 class LocalizationSourceConfig;
+namespace Utilities {
+class PeriodicQuestsController;
+class SkinableBattlePassController;
+}  // namespace Utilities
 
 // Where the player is in a running game. A mask where several will do.
 FLAGS(SessionState, None = 1, WelcomeBack = 2, InGame = 4, Relocation = 16);
@@ -49,8 +54,19 @@ public:
 class GameInstanceSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(GameInstanceSettings);
-    FIELDS(languageToPickPaymentType);
+    FIELDS(languageToPickPaymentType, dailyQuests, weeklyQuests, skinableBattlepass);
     Ref<LocalizationSourceConfig> languageToPickPaymentType;  // who has spoken it can choose how to pay
+    Utilities::Blueprint dailyQuests, weeklyQuests, skinableBattlepass;
+};
+
+// What is drawn anew each day, week and month.
+class GameInstanceStatus : public Component {
+public:
+    TYPE_ALIAS(GameInstanceStatus);
+    void SaveBinary(BinaryWriter& writer) const override;
+    void LoadBinary(BinaryReader& reader) override;
+    Ref<Utilities::PeriodicQuestsController> dailyQuests, weeklyQuests;
+    Ref<Utilities::SkinableBattlePassController> skinableBattlepass;
 };
 
 // Every special patient who ever came.
@@ -83,6 +99,10 @@ public:
 
     const std::vector<int32_t>& ExistingSpecialPatients() const { return specialPatients->existing; }
 
+    const Ref<Utilities::PeriodicQuestsController>& DailyQuests() const { return status->dailyQuests; }
+    const Ref<Utilities::PeriodicQuestsController>& WeeklyQuests() const { return status->weeklyQuests; }
+    const Ref<Utilities::SkinableBattlePassController>& BattlePass() const { return status->skinableBattlepass; }
+
     void SkipTime(TimeSpan span) { gameTimeComponent->shift += span; }  // from the next load on, as if it was missed
 
 private:
@@ -92,6 +112,7 @@ private:
     void FinishInitialization() override;
 
     Ref<GameInstanceComponent> gameInstanceComponent;
+    Ref<GameInstanceStatus> status;
     Ref<GameTimeComponent> gameTimeComponent;
     Ref<CenterTypeComponent> centerTypeComponent;
     Ref<ExistingSpecialPatientsComponent> specialPatients;

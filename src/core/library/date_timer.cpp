@@ -11,7 +11,10 @@ void DateTimer::Start(std::function<void()> call) {
     TimeSpan left = TimeLeft();
     if (left <= TimeSpan(0)) return call();
     callback = std::move(call);
-    sub = After(TotalSeconds(left), [this] { Complete(); });
+    // Asked again and again: the clock leaps when the machine sleeps.
+    sub = Every(std::min(TotalSeconds(left), 1.0), [this] {
+        if (TimeLeft() <= TimeSpan(0)) Complete();
+    });
 }
 
 void DateTimer::Cancel() {

@@ -1,7 +1,9 @@
 #pragma once
 #include "core/library/object_database_reference.h"
 #include "core/library/serializer.h"
+#include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/flow/observable.h"
 
 // The library's small entities: quests, passes, reward items. Each is made from a blueprint, saves its components, and
 // is kept by whoever keeps its controller.
@@ -95,11 +97,24 @@ private:
 
 }  // namespace Utilities
 
-// A controller is saved as its entity, and made anew from the blueprint; none when that is gone or of another class.
+// State that tells of its changes is saved as its value.
+template <class T>
+struct Encoding<Reactive<T>> {
+    static void Write(BinaryWriter& writer, const Reactive<T>& field) { writer.Write(field.Value()); }
+    static void Read(BinaryReader& reader, Reactive<T>& field) { field = reader.Read<T>(); }
+};
+
+// A controller is saved as its entity, and made anew from the blueprint. None when that is gone, broken or of another
+// class: one thing that a designer took away must not cost the whole game.
 template <std::derived_from<Utilities::EntityController> T>
 struct Encoding<Ref<T>> {
-    static void Write(BinaryWriter& writer, const Ref<T>& controller) { writer.Write(controller->Entity()); }
+    static void Write(BinaryWriter& writer, const Ref<T>& controller) {
+        writer.Write(controller ? controller->Entity() : Make<Utilities::Entity>());
+    }
     static void Read(BinaryReader& reader, Ref<T>& controller) {
-        controller = As<T>(reader.Read<Ref<Utilities::Entity>>()->SetupController());
+        auto entity = reader.Read<Ref<Utilities::Entity>>();
+        controller = nullptr;
+        Guard("waking what was saved", std::source_location::current(),
+              [&] { controller = As<T>(entity->SetupController()); });
     }
 };

@@ -1,0 +1,86 @@
+#pragma once
+#include "core/library/date_timer.h"
+#include "progression/battle_pass.h"
+
+// How the pass of a month looks. `None`: there is none now.
+ENUM(SkinableBattlePassType, None, Marathon, NewYear);
+
+namespace Utilities {
+
+// One kind of cycle.
+class SkinableBattlePassConfig : public Asset {
+public:
+    SkinableBattlePassType Type{};
+    int StartPoints = 0;
+    Blueprint simpleBattlepass, vipBattlepass;
+    Date startDate;
+    int eventDurationInDays = 30;
+    int cooldownBetweenOfferInHours = 8;
+    bool repeatable = false;  // each month
+    FIELDS(Type, StartPoints, simpleBattlepass, vipBattlepass, startDate, eventDurationInDays,
+           cooldownBetweenOfferInHours, repeatable);
+};
+
+class SkinableBattlePassController;
+
+// Turns what happens in the game into points.
+class BattlePassPointIncreaseTracker : public Object {
+public:
+    FIELDS();
+};
+
+class SkinableBattlePassSettings : public Component {
+public:
+    std::vector<Ref<SkinableBattlePassConfig>> skinableBattlePassList;  // the first that covers a day counts
+    Ref<BattlePassPointIncreaseTracker> battlePassPointIncreaseTracker;
+    FIELDS(skinableBattlePassList, battlePassPointIncreaseTracker);
+};
+
+class SkinableBattlePassStatus : public EntityComponent {
+public:
+    void SaveBinary(BinaryWriter& writer) const override;
+    void LoadBinary(BinaryReader& reader) override;
+    Reactive<SkinableBattlePassType> currentEventType;  // nothing else is saved while there is none
+    Ref<BattlePassController> simpleBattlepass, vipBattlepass;
+    Ref<DateTimer> timer = Make<DateTimer>();  // of the cycle
+    Reactive<bool> hasPremium;
+    DateTime lastSeen;  // when premium was last offered
+};
+
+// On the pass's own stream: points were added. The progression is the step of the free track.
+struct SkinableBattlePassProgressMessage {
+    int currentPoints, currentProgression, previousPoints, previousProgression;
+};
+
+// A pass that begins anew each month, with a track for all and one for those who bought it.
+class SkinableBattlePassController : public EntityController {
+public:
+    void OnCreate() override;
+
+    bool IsActive() const { return CurrentEventType().Value() != SkinableBattlePassType::None; }
+    const Reactive<SkinableBattlePassType>& CurrentEventType() const { return status->currentEventType; }
+    // The rest only while it is active.
+    const Ref<BattlePassController>& Simple() const { return status->simpleBattlepass; }
+    const Ref<BattlePassController>& Vip() const { return status->vipBattlepass; }
+    const Reactive<int>& Points() const { return Simple()->Points(); }
+    const Reactive<bool>& HasPremium() const { return status->hasPremium; }
+    const Ref<DateTimer>& Timer() const { return status->timer; }
+    bool IsFull() const { return Points().Value() >= Simple()->LastThreshold(); }
+
+    void AddPoints(int points, bool silent = false);
+    const Observable<SkinableBattlePassProgressMessage>& OnProgressChanged() const { return progressChanged; }
+
+private:
+    Ref<SkinableBattlePassSettings> settings;
+    Ref<SkinableBattlePassStatus> status;
+    Subject<SkinableBattlePassProgressMessage> progressChanged;
+};
+
+}  // namespace Utilities
+
+// A point for every few gems spent.
+class MorlowBattlePassPointIncreaseTracker : public Utilities::BattlePassPointIncreaseTracker {
+public:
+    int GemsForPoint = 4;
+    FIELDS(GemsForPoint);
+};
