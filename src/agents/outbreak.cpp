@@ -10,6 +10,7 @@
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/time/timer.h"
 #include "app/time/waiting_states.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
@@ -229,6 +230,8 @@ void OutbreakController::SetEntity(const Ref<::Entity>& to) {
     if (!settings) throw Error("{} needs OutbreakGlobalSettings in its blueprint.", to->ToString());
     status = to->GetOrAddComponent<OutbreakGlobalStatus>();
     status->isOutbreakActive = false;
+    DateTime next = status->lastOutbreakAt + settings->cooldown.TimeSpan();
+    BeginByNow(status->lastOutbreakAt, next);
     untilUnload = Game::OnFirstUnload().Subscribe([this] { Disable(); });
 }
 
@@ -305,6 +308,7 @@ bool OutbreakController::RollOutbreak(SectorController& sector) const {
 void OutbreakController::OutbreakFinished() {
     status->isOutbreakActive = false;
     status->activeOutbreakSectorId = -1;
+    orderliesLost = instance->OrderliesCasualties();
     outbreakActive = false;
     Game::MessageBroker.Publish(OutbreakFinishedMessage{instance->State()});
     StopSounds();

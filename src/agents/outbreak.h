@@ -143,6 +143,7 @@ public:
     static bool IsOutbreakHere();  // where the player is
     const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }  // until its result has been seen
     void ProceedFinishedOutbreak() { instance = nullptr; }
+    int OrderliesLost() const { return orderliesLost; }  // in the last one
 
 private:
     bool IsItsTime() const;
@@ -155,6 +156,7 @@ private:
     Reactive<bool> outbreakActive;
     Ref<::OutbreakInstance> instance;
     bool isActivated = false;
+    int orderliesLost = 0;
     ScreenRequest result;
     Subscription untilUnload;
 };

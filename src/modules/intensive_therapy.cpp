@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/time/timer.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
@@ -125,6 +126,9 @@ void IntensiveTherapyController::Punish(PatientController& patient) {
 }
 
 void IntensiveTherapyController::ContinuePunishment(PatientController& patient) {
+    DateTime& end = patient.PatientStatus().redemptionTime;
+    DateTime begun = end - Seconds(60 * settings->punishmentDurationMax);  // at the latest
+    BeginByNow(begun, end);
     patient.currentModule = *this;
     patient.SetIndicatorsMode(IndicatorMode::Off);
     patientsAmount = patientsAmount.Value() + 1;

@@ -75,3 +75,8 @@ void FocusOnOutbreakStep::Follow() {
     if (std::optional<vec3> epicenter = outbreak->TryFindEpicenter())
         CameraController::SetPositionSpeedBased(*epicenter, focusSpeed, Ease::Linear);
 }
+
+void ShowMessageAfterLosses::Enter(SequenceSSM& machine) {
+    if (Outbreaks()->OrderliesLost()) ShowMessage::Enter(machine);
+    else machine.StateCompleted(*this);
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "progression/scenario.h"
+#include "progression/scenario_steps.h"
 
 // The first outbreak: staged, watched, and won.
 
@@ -38,4 +39,10 @@ private:
     void PerformState() override;
     void InterruptAndComplete() override { Fail(); }
     void Follow();
+};
+
+// Says something only when orderlies have left after the fight.
+class ShowMessageAfterLosses : public ShowMessage {
+public:
+    void Enter(SequenceSSM& machine) override;
 };

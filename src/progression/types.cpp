@@ -81,7 +81,8 @@ void RegisterProgressionTypes() {
     RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
-    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
+    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep,
+                ShowMessageAfterLosses>();
 
     RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent,
                 AuxiliaryTutorialEvent>();
