@@ -15,6 +15,7 @@
 #include "core/util/collections.h"
 #include "economy/cash_transport.h"
 #include "economy/money.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/module_controller.h"
 #include "world/center_controller.h"
@@ -84,9 +85,29 @@ Task<> GuildController::CreateAgents() {
     std::vector<Ref<::Entity>> regular = Home().GetEntitiesByType(AgentAlias());  // of the save
     if (!std::exchange(status->everActivated, true))
         for (int number = 0; number < StaffInfo().startAmount; number++) regular.push_back(NewRegularWorker());
-    creating.clear();
-    for (const Ref<::Entity>& entity : regular) creating.push_back(CreateStaff(entity));
-    co_await All(std::move(creating));
+    std::vector<Task<>> waking;
+    for (const Ref<::Entity>& entity : regular) waking.push_back(CreateRegular(entity));
+    co_await All(std::move(waking));
+}
+
+// Nobody loses whom he has paid for: for a worker who is damaged, or whose blueprint is gone, another one comes.
+Task<> GuildController::CreateRegular(Ref<::Entity> entity) {
+    for (bool isNew = false;; isNew = true) {
+        try {
+            if (!entity->Blueprint()) throw Error("{} has no blueprint any more.", entity->ToString());
+            co_await CreateStaff(entity);
+            co_return;
+        } catch (const Cancelled&) {
+            throw;
+        } catch (const std::exception& error) {
+            Log::Warning("A worker of {} can't wake. {}", Entity().ToString(), error.what());
+        }
+        std::erase_if(staff, [&](const Worker& worker) { return &worker->Entity() == entity.Get(); });
+        if (Ref<MainController> half = ExistingMainController(*entity)) EntityDisableUtility::DisableMain(*half);
+        EntityDisableUtility::DestroyEntity(*entity);
+        if (isNew) co_return;
+        entity = NewRegularWorker();
+    }
 }
 
 Ref<::Entity> GuildController::NewRegularWorker() const {
@@ -208,9 +229,9 @@ GuildController::Worker GuildController::WorkerToFire() const {
 }
 
 bool GuildController::Fire() {
-    Worker worker = isActive ? WorkerToFire() : nullptr;
-    if (worker) Dismiss(worker);
-    return bool(worker);
+    if (!CanFireSomeone()) return false;
+    Dismiss(WorkerToFire());
+    return true;
 }
 
 void GuildController::Dismiss(Worker worker) {

@@ -73,9 +73,9 @@ public:
     bool CanHire(bool forFree = false) const;
     Task<bool> Hire(bool forFree = false);  // false: nobody came, and nothing was paid
     bool IsHiring() const { return onTheirWay > 0; }
-    virtual bool CanFireSomeone() const { return true; }
+    bool CanFireSomeone() const { return isActive && WorkerToFire(); }
     Task<> RespawnSpecialWorker(Ref<ISpecialWorkerCard> card);
-    bool Fire();  // somebody idle, or else who does what matters least
+    bool Fire();  // somebody idle, or else who does what matters least; nobody who is on a trip
 
 protected:
     virtual ::TypeAlias AgentAlias() const = 0;
@@ -93,6 +93,7 @@ private:
     Task<> Begin(bool duringVisit);
     Task<> CreateAgents();
     Task<Worker> CreateStaff(Ref<::Entity> entity, std::optional<CardId> card = {});
+    Task<> CreateRegular(Ref<::Entity> entity);
     Task<> Join(Ref<::Entity> entity, std::optional<CardId> card = {});
     Ref<::Entity> NewRegularWorker() const;
     Dimension& Home() const;  // regular workers are saved with their room

@@ -11,6 +11,7 @@
 #include "core/ecs/entity_disable_utility.h"
 #include "core/shell.h"
 #include "core/util/collections.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/block.h"
 #include "modules/sector.h"
@@ -24,12 +25,25 @@ namespace {
 
 using Patient = Ref<PatientController>;
 
-// Also those who are on their way.
+// Whose blueprint is gone becomes somebody else of his sector.
+void FindBlueprint(Entity& entity) {
+    if (entity.Blueprint()) return;
+    const auto& sectors = Game::CurrentCenter->Sectors();
+    auto status = entity.GetComponent<PatientStatusComponent>();
+    size_t home = status && status->id.sector < sectors.size() ? status->id.sector : 0;
+    entity.SetBlueprint(RandomElement(sectors.at(home)->PatientsCommunity()->Settings().males).ID());
+}
+
+// Also those who are on their way. Who is damaged is left out, and keeps nobody else from coming.
 std::vector<Patient> PatientsOfTheSave() {
     std::vector<Patient> all;
     Ref<Dimension> home = Shell::GetDimension(Game::CurrentCenter->BoundedDimension());
     for (const Ref<Entity>& entity : std::vector(home->GetEntitiesByType(PatientController::ClassAlias)))
-        all.push_back(MainControllerOf<PatientController>(*entity));
+        if (!Guard("a patient of the save", {}, [&] {
+                FindBlueprint(*entity);
+                all.push_back(MainControllerOf<PatientController>(*entity));
+            }))
+            EntityDisableUtility::DestroyEntity(*entity);
     return all;
 }
 
@@ -49,10 +63,15 @@ void SendAway(PatientController& patient) {
     EntityDisableUtility::DisableAndDestroy(patient);
 }
 
+// Of these. Who can't wake leaves his bed to others.
 std::vector<Patient> Awake(const std::vector<Patient>& patients) {
     std::vector<Patient> awake;
-    std::ranges::copy_if(patients, std::back_inserter(awake),
-                         [](const Patient& patient) { return ExistingMainController(patient->Entity()) == patient; });
+    for (const Patient& patient : patients)
+        if (ExistingMainController(patient->Entity()) == patient) awake.push_back(patient);
+        else {
+            patient->Cell().SetFree(*patient);
+            EntityDisableUtility::DestroyEntity(patient->Entity());
+        }
     return awake;
 }
 

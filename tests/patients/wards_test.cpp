@@ -1,9 +1,11 @@
 #include "agents/brain.h"
+#include "app/app.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "core/serialization/binary_serializer.h"
 #include "core/util/game_messages.h"
 #include "engine/flow/task.h"
+#include "modules/intensive_therapy.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
 #include "screens/hospital_test.h"
@@ -83,6 +85,23 @@ TEST_F(WardsTest, NobodyStaysLongerForAClockTurnedBack) {
     TimeSpan left = Patients().AllPatients()[0]->PatientStatus().cureTime - Game::TimeSystem->DateTimeNow();
     EXPECT_LE(left, stay);
     EXPECT_GT(left, stay - Seconds(5));
+
+    Patients().AllPatients()[0]->Sector().IntensiveTherapy().Punish(*Patients().AllPatients()[0]);
+    Reload(Save(), -std::chrono::hours(24));
+    ASSERT_EQ(Patients().AllPatients().size(), 1u);
+    TimeSpan punished = Patients().AllPatients()[0]->PatientStatus().redemptionTime - App::Time();
+    EXPECT_LE(punished, std::chrono::minutes(8));
+}
+
+TEST_F(WardsTest, APatientWhoseBlueprintIsGoneStays) {
+    PatientController& patient = Settle(*Block().Cells()[0]);
+    Settle(*Block().Cells()[0]);
+    patient.Need(Stat::Joy).Apply(-30);
+    patient.Entity().SetBlueprint(NameHash("Recovered"));
+    Reload(Save());
+    ASSERT_EQ(Patients().AllPatients().size(), 2u);
+    EXPECT_FLOAT_EQ(Patients().AllPatients()[0]->Need(Stat::Joy).Current(), 50);
+    EXPECT_EQ(Block().Cells()[0]->FreeSpace(), 0);
 }
 
 TEST_F(WardsTest, AfterALongAbsenceOthersAreThere) {
