@@ -41,11 +41,11 @@ public:
     TYPE_ALIAS(KitchenController);
     ::ModuleType ModuleType() const override { return ::ModuleType::Kitchen; }
     Stat CraftedStat() const override { return Stat::CraftedFood; }
+
+private:
     float TimeFactor(const BaseAgentController& cook) const override {
         return dynamic_cast<const CookController&>(cook).CookingTimeFactor();
     }
-
-private:
     void PrimeInitialization() override;
     FacilityTier BasicEffect() const override { return guild->Numbers().BasicFoodEffect(); }
     Ref<CooksGuild> guild;

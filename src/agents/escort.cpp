@@ -24,9 +24,11 @@ void RequesterEscortTask::OnArrivedToWaitingPoint() {
         waitEffect = EffectsManager::Instance()->Show("WaitingIndicator", Patient().EffectsRoot());
     Patient().SetIndicatorsMode(IndicatorMode::Off);
     state = EscortState::WaitingForEscort;
-    if (auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>())
-        orderlies->RequestEscorting(Ref(this));
+    if (auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>()) orderlies->Request(*this);
 }
+
+int RequesterEscortTask::Rank() const { return OrderliesGuild::Escort; }
+Ref<JobTask> RequesterEscortTask::CreateTask() { return Make<OverseerEscortTask>(*this); }
 
 void RequesterEscortTask::OnOverseerArrived() {
     if (!IsWaiting()) return;

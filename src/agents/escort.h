@@ -1,5 +1,5 @@
 #pragma once
-#include "agents/task.h"
+#include "agents/job_dispatcher.h"
 #include "core/state_machines/states.h"
 #include "patients/patient.h"
 #include "ui/visual_effect.h"
@@ -10,7 +10,7 @@ ENUM(EscortState, None, MovingToWaitingPoint, WaitingForEscort, BeingEscorted, A
 
 // A patient goes somewhere with an orderly: he waits for one and walks ahead, while the orderly follows him. Each kind
 // of way fills the fields in its constructor.
-class RequesterEscortTask : public AgentTask {
+class RequesterEscortTask : public AgentTask, public IJob {
 public:
     EscortState State() const { return state; }
     PatientController& Patient() const { return *patient; }
@@ -20,6 +20,13 @@ public:
     vec3 OverseerFrom{0};          // where the orderly meets him,
     std::vector<vec3> OverseerTo;  // and his way from there
     Weak<IAgent> SpecialEscorter;  // asked before the others
+
+    bool IsOpen() const override { return !IsOver() && state <= EscortState::WaitingForEscort; }
+    vec3 Place() const override { return Patient().Transform().World().position; }
+    int Rank() const override;
+    Weak<IAgent> PreferredWorker() const override { return SpecialEscorter; }
+    void OnNobodyThere() override { OnOverseerArrived(); }  // or he would keep his bed until somebody is hired
+    Ref<JobTask> CreateTask() override;
 
 protected:
     explicit RequesterEscortTask(PatientController& patient) : patient(patient) {}
@@ -62,10 +69,9 @@ private:
 };
 
 // The orderly's half.
-class OverseerEscortTask : public StackTask {
+class OverseerEscortTask : public JobTask {
 public:
-    explicit OverseerEscortTask(Ref<RequesterEscortTask> requester) : requester(std::move(requester)) {}
-    int Priority() const override { return 500; }
+    explicit OverseerEscortTask(RequesterEscortTask& requester) : JobTask(requester), requester(&requester) {}
     const Ref<RequesterEscortTask> requester;
 
 private:

@@ -1,12 +1,10 @@
 #pragma once
 #include "agents/guild_controller.h"
+#include "agents/job_dispatcher.h"
 #include "modules/facilities_module.h"
 
 class Booking;
-class HysteriaTask;
-class OrderlyOnboardingTask;
 class PatientOnboardingTask;
-class RequesterEscortTask;
 class SpecialOrderlyCard;
 
 class OrderliesSettings : public ReadOnlyComponent {
@@ -35,14 +33,18 @@ private:
     void FinishInitialization() override;
 };
 
-// Sends orderlies to those who wait for them. Whoever is free goes at once; otherwise they wait in line: who rages first,
-// then new patients, then the others.
-class OrderliesGuild : public GuildOf<AgentType::Orderly, OrderlyController, OrderliesSettings>, public ITaskSource {
+// Sends orderlies to those who wait for them, and on patrol.
+class OrderliesGuild : public GuildOf<AgentType::Orderly, OrderlyController, OrderliesSettings> {
 public:
     TYPE_ALIAS(OrderliesGuild);
-    void RequestOnboarding(Ref<PatientOnboardingTask> patient);  // he stands in his gateway
-    void RequestEscorting(Ref<RequesterEscortTask> requester);  // he goes alone when nobody works here
-    void RequestHysteriaSuppression(Ref<HysteriaTask> hysteria);
+    enum JobRank { Meltdown, Newcomer, Escort };  // what comes first
+    void Request(IJob& job) { jobs->Request(job); }
+    void RequestOnboarding(PatientOnboardingTask& patient);  // he stands in his gateway
+
+    // Somebody drives away, whatever he did, and can't be fired until it is over; special ones stay here. False: nobody
+    // could.
+    bool TrySendToTrip(const Ref<AgentTask>& trip);
+    bool IsAnyoneReadyForRaid() const;
 
     // An outbreak calls everybody, also those who come meanwhile. Who falls there leaves for good; a special one is
     // back at once.
@@ -50,24 +52,17 @@ public:
     void OutbreakFinished();
     void PayRespect(OrderlyController& fallen);
 
-    TaskInfo NextTaskInfo(IAgent& orderly) override;
-    Ref<AgentTask> GetNextTask(IAgent& orderly, const TaskInfo& info) override;
-    void OnTaskCanceled(AgentTask& task) override;  // somebody else takes it over
-
 private:
     void InnerActivate() override;
     std::vector<PointInfo> InstantiationPoints() const override;
     void OnWorkerCreated(OrderlyController& orderly) override;
     void OnWorkerFired(OrderlyController&) override;
-    void Request(int work, Ref<AgentTask> task, vec3 target);
-    bool TryAssignImmediately(int work, const Ref<AgentTask>& task, vec3 target);
-    void ForgetWhoHasGone();
-    bool LeaveToLesson(const Ref<OrderlyOnboardingTask>& task);
+    bool ForbidFiring(const AgentTask& task) const override;
+    bool LeaveToLesson(PatientOnboardingTask& patient);
 
-    std::array<std::vector<Ref<AgentTask>>, 3> waiting;  // by their work, the oldest first
-    bool isEnabled = false;                              // until the player leaves
-    bool isAssigning = false;
-    Ref<ITaskSource> outbreak;
+    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return Agents(); });
+    Ref<ITaskSource> patrol, outbreak;
+    std::vector<Weak<AgentTask>> trips;
     Subscription untilUnload, untilLessonEnds;
     bool tutorialTaskCreated = false;
 };

@@ -42,3 +42,7 @@ public:
 private:
     SequenceSSM::States States() override;
 };
+class PatrolTaskSource : public Object, public ITaskSource {
+    TaskInfo NextTaskInfo(IAgent&) override { return {5}; }
+    Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<PatrolTask>(); }
+};

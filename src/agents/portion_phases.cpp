@@ -6,9 +6,8 @@
 #include "agents/brain.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
-#include "modules/interaction_facility.h"
-#include "modules/rising_effect.h"
 #include "world/center_controller.h"
+#include "world/equipment.h"
 #include "world/movement.h"
 
 namespace {
@@ -17,39 +16,37 @@ namespace {
 
 class CraftDecision : public CheckCompletionState {
 public:
-    CraftDecision(AgentTask& task, Weak<ProductionRoomController> room) : CheckCompletionState(task), room(room) {}
+    CraftDecision(AgentTask& task, Weak<ICraftRoom> room, Weak<HangAroundBehaviour> pastime)
+        : CheckCompletionState(task), room(std::move(room)), pastime(std::move(pastime)) {}
 
 private:
     bool AdditionalCompletionConditions() override { return !room || room->EnoughCrafted(); }
     void Continue(SequenceSSM& machine) override {
-        Weak<InteractionFacilityBehaviour> facility = room->GetCraftFacility();
-        if (!facility)
-            return machine.PushState(room->WorldObject()->Get<HangAroundBehaviour>()->FindSomethingToDo(Agent()));
-        float factor = room->TimeFactor(dynamic_cast<const BaseAgentController&>(Agent()));
-        machine.PushStates({facility->Interact(Agent(), facility->CurrentTierInfo().time * factor),
-                            Make<ActionState>([room = room, &worker = Agent()] {
-                                if (int made = room->Craft())
-                                    ShowCraftFinishedEffect(worker.EffectsRoot().World().position, room->CraftedStat(),
-                                                            made);
-                            })});
+        Ref<IStackState> piece = room->CraftOne(Agent());
+        machine.PushState(piece ? piece : pastime->FindSomethingToDo(Agent()));
     }
-    Weak<ProductionRoomController> room;
+    Weak<ICraftRoom> room;
+    Weak<HangAroundBehaviour> pastime;
 };
 
 class CraftTask : public StackTask {
 public:
-    explicit CraftTask(Weak<ProductionRoomController> room) : room(std::move(room)) {}
+    CraftTask(Weak<ICraftRoom> room, Weak<HangAroundBehaviour> pastime)
+        : room(std::move(room)), pastime(std::move(pastime)) {}
     int Priority() const override { return 500; }
 
 private:
-    SequenceSSM::States States() override { return {Make<CraftDecision>(*this, room)}; }
-    Weak<ProductionRoomController> room;
+    SequenceSSM::States States() override { return {Make<CraftDecision>(*this, room, pastime)}; }
+    Weak<ICraftRoom> room;
+    Weak<HangAroundBehaviour> pastime;
 };
 
 class CraftPhase : public TaskSourceSchedulePhase {
 public:
-    CraftPhase(ProductionRoomController& room, const SchedulePhaseInfo& info)
-        : TaskSourceSchedulePhase(info), room(room) {}
+    CraftPhase(ModuleController& module, const SchedulePhaseInfo& info)
+        : TaskSourceSchedulePhase(info),
+          room(dynamic_cast<ICraftRoom&>(module)),
+          pastime(module.WorldObject()->Get<HangAroundBehaviour>()) {}
     void StartPhase(const Agents& existing) override {
         room->OnCraftPhaseStarted();
         TaskSourceSchedulePhase::StartPhase(existing);
@@ -60,7 +57,7 @@ public:
     }
     TaskInfo NextTaskInfo(IAgent&) override { return {room->EnoughCrafted() ? -1 : 500}; }
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo& info) override {
-        return info.priority > 0 ? Make<CraftTask>(room) : nullptr;
+        return info.priority > 0 ? Make<CraftTask>(room, pastime) : nullptr;
     }
     void OnAddedToAgent(IAgent& agent) override { agent.Brain()->ReviewTaskSource(*this); }
     void OnRemovedFromAgent(IAgent& agent) override {  // he finishes what is on the stove
@@ -68,13 +65,14 @@ public:
     }
 
 private:
-    Weak<ProductionRoomController> room;
+    Weak<ICraftRoom> room;
+    Weak<HangAroundBehaviour> pastime;
 };
 
 }  // namespace
 
 Ref<SchedulePhase> CraftPhaseCreator::CreateSchedulePhase(ModuleController* room, const SchedulePhaseInfo& info) const {
-    return Make<CraftPhase>(dynamic_cast<ProductionRoomController&>(*room), info);
+    return Make<CraftPhase>(*room, info);
 }
 
 // ---- bringing them there

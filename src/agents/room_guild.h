@@ -2,7 +2,7 @@
 #include "agents/brain.h"
 #include "agents/guild_controller.h"
 #include "agents/hang_around.h"
-#include "agents/job_pool.h"
+#include "agents/job_dispatcher.h"
 #include "app/game.h"
 
 // A guild whose workers pass the time in their room while there is nothing to do.
@@ -22,19 +22,19 @@ private:
 template <::AgentType type, class T, class Settings, bool nearestFirst = false>
 class JobGuildOf : public RoomGuildOf<type, T, Settings> {
 public:
-    void Request(IJob& job) { pool->Request(job); }
+    void Request(IJob& job) { jobs->Request(job); }
 
 protected:
     void InnerActivate() override {
         RoomGuildOf<type, T, Settings>::InnerActivate();
-        untilUnload = Game::OnFirstUnload().Subscribe([this] { pool->Close(); });
+        untilUnload = Game::OnFirstUnload().Subscribe([this] { jobs->Close(); });
     }
     void OnWorkerCreated(T& worker) override {
         RoomGuildOf<type, T, Settings>::OnWorkerCreated(worker);
-        worker.Brain()->AddTaskSource(pool);
+        worker.Brain()->AddTaskSource(jobs);
     }
 
 private:
-    Ref<JobPool> pool = Make<JobPool>([this] { return this->Agents(); }, nearestFirst);
+    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return this->Agents(); }, nearestFirst);
     Subscription untilUnload;
 };

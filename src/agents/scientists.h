@@ -42,11 +42,11 @@ public:
     TYPE_ALIAS(LaboratoryController);
     ::ModuleType ModuleType() const override { return ::ModuleType::Laboratory; }
     Stat CraftedStat() const override { return Stat::CraftedMeds; }
+
+private:
     float TimeFactor(const BaseAgentController& scientist) const override {
         return dynamic_cast<const ScientistController&>(scientist).CraftTimeFactor();
     }
-
-private:
     void PrimeInitialization() override;
     void PrepareModule() override;
     void Disable() override;

@@ -49,8 +49,11 @@ Ref<IStackState> PatientOnboardingTask::MoveIntoGateway(GatewayFacility& to, Ref
 void PatientOnboardingTask::OnArrivedAtGateway() {
     state = OnboardingState::WaitingInGateway;
     if (auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>())
-        orderlies->RequestOnboarding(Ref(this));
+        orderlies->RequestOnboarding(*this);
 }
+
+int PatientOnboardingTask::Rank() const { return OrderliesGuild::Newcomer; }
+Ref<JobTask> PatientOnboardingTask::CreateTask() { return Make<OrderlyOnboardingTask>(*this); }
 
 void PatientOnboardingTask::OnDesinfectionFinished() {
     if (IsOver() || state != OnboardingState::WaitingInGateway) return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "agents/task.h"
+#include "agents/job_dispatcher.h"
 #include "modules/facilities_module.h"
 #include "modules/interaction_facility.h"
 #include "patients/patient.h"
@@ -32,12 +32,17 @@ public:
 ENUM(OnboardingState, None, AwaitingGateway, WaitingInGateway, MovingOutOfGateway, WaitingForEscort, BeingEscorted);
 
 // The way of a new patient from the truck to his cell.
-class PatientOnboardingTask : public AgentTask {
+class PatientOnboardingTask : public AgentTask, public IJob {
 public:
     int Priority() const override { return 1000; }
     OnboardingState State() const { return state; }
     PatientController& Patient() const { return static_cast<PatientController&>(Agent()); }
     GatewayFacility& Gateway() const { return *gateway; }
+
+    bool IsOpen() const override { return !IsOver() && state < OnboardingState::BeingEscorted; }
+    vec3 Place() const override { return Patient().Transform().World().position; }
+    int Rank() const override;
+    Ref<JobTask> CreateTask() override;
 
     Ref<IStackState> MoveIntoGateway(GatewayFacility& to, Ref<Booking> place);  // free again when he leaves it
     void OnDesinfectionFinished();
@@ -53,10 +58,9 @@ private:
 };
 
 // The orderly's half.
-class OrderlyOnboardingTask : public StackTask {
+class OrderlyOnboardingTask : public JobTask {
 public:
-    explicit OrderlyOnboardingTask(Ref<PatientOnboardingTask> onboarding) : onboarding(std::move(onboarding)) {}
-    int Priority() const override { return 500; }
+    explicit OrderlyOnboardingTask(PatientOnboardingTask& onboarding) : JobTask(onboarding), onboarding(&onboarding) {}
     const Ref<PatientOnboardingTask> onboarding;
     void ForbidEscorting() { isEscortingForbidden = true; }  // he waits beside his patient,
     void AllowEscortingPatient() { isEscortingForbidden = false; }

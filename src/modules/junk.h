@@ -1,5 +1,5 @@
 #pragma once
-#include "agents/job_pool.h"
+#include "agents/job_dispatcher.h"
 #include "app/assets/world_object_source.h"
 #include "modules/facilities_module.h"
 #include "modules/model_slot.h"

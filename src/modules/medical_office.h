@@ -58,6 +58,6 @@ private:
     TreatmentLine line{*this};
     int reserved = 0;
     std::vector<Weak<ScientistController>> scientists;
-    Ref<JobPool> treatments = Make<JobPool>([this] { return Scientists(); });
+    Ref<JobDispatcher> treatments = Make<JobDispatcher>([this] { return Scientists(); });
     Ref<ITaskSource> hangAround;  // until somebody needs them
 };

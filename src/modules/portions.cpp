@@ -4,12 +4,14 @@
 #include "agents/brain.h"
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/state_machines/states.h"
 #include "core/util/collections.h"
 #include "engine/base/log.h"
 #include "engine/canvas/label.h"
 #include "engine/tween/tween.h"
 #include "modules/interaction_facility.h"
 #include "modules/module_indicators.h"
+#include "modules/rising_effect.h"
 #include "patients/patients_fellowship.h"
 #include "ui/effects_manager.h"
 #include "world/center_controller.h"
@@ -56,8 +58,16 @@ static std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const Pro
     return found;
 }
 
-Weak<InteractionFacilityBehaviour> ProductionRoomController::GetCraftFacility() const {
-    return RandomElement(CraftFacilities(*this), [](const auto& one) { return one->IsInteractionAvailable(); });
+Ref<IStackState> ProductionRoomController::CraftOne(IAgent& worker) {
+    Weak<InteractionFacilityBehaviour> free =
+        RandomElement(CraftFacilities(*this), [](const auto& one) { return one->IsInteractionAvailable(); });
+    if (!free) return nullptr;
+    float seconds = free->CurrentTierInfo().time * TimeFactor(dynamic_cast<const BaseAgentController&>(worker));
+    return Make<CompositeState>(SequenceSSM::States{
+        free->Interact(worker, seconds), Make<ActionState>([room = Weak(this), &worker] {
+            if (int made = room->Craft())
+                ShowCraftFinishedEffect(worker.EffectsRoot().World().position, room->CraftedStat(), made);
+        })});
 }
 
 void ProductionRoomController::CalculateEffect() {

@@ -6,6 +6,7 @@
 #include "world/navigation_check.h"
 
 class BaseAgentController;
+class IStackState;
 class InteractionFacilityBehaviour;
 class Label;
 class Tween;
@@ -53,13 +54,25 @@ protected:
     Reactive<int> stock;
 };
 
+// Where a group makes one piece after the other, as long as that phase of its day lasts.
+class ICraftRoom {
+public:
+    virtual void OnCraftPhaseStarted() {}
+    virtual void OnCraftPhaseFinished() {}
+    virtual bool EnoughCrafted() const { return false; }
+    virtual Ref<IStackState> CraftOne(IAgent& worker) = 0;  // none: he can't now, and passes the time
+
+protected:
+    ~ICraftRoom() = default;
+};
+
 // The kitchen, the laboratory. What its equipment is worth goes into every portion.
-class ProductionRoomController : public PortionsRoomController {
+class ProductionRoomController : public PortionsRoomController, public ICraftRoom {
 public:
     const Reactive<int>* Wanted() const override;
     virtual Stat CraftedStat() const = 0;
-    bool EnoughCrafted() const { return stock.Value() >= Wanted()->Value(); }
-    int Craft();               // one more; 0: there are enough
+    bool EnoughCrafted() const override { return stock.Value() >= Wanted()->Value(); }
+    Ref<IStackState> CraftOne(IAgent& worker) override;
     int Withdraw(int wanted);  // so many, or what there is
     void PutBack(int amount) { stock = stock.Value() + amount; }
 
@@ -67,19 +80,18 @@ public:
     const FacilityTier& CraftedEffect() const { return craftedEffect; }  // and of those of today
     void CalculateEffect();
 
-    Weak<InteractionFacilityBehaviour> GetCraftFacility() const;           // a free one, or none
-    virtual float TimeFactor(const BaseAgentController& worker) const = 0;  // of his work there
-
-    void OnCraftPhaseStarted();
-    void OnCraftPhaseFinished();
+    void OnCraftPhaseStarted() override;
+    void OnCraftPhaseFinished() override;
     void OnDeliveringPhaseFinished() { Storage().HideIndicator(); }
 
 protected:
     virtual FacilityTier BasicEffect() const = 0;
+    virtual float TimeFactor(const BaseAgentController& worker) const = 0;  // of his work
     void PrepareModule() override;
     void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { CalculateEffect(); }
 
 private:
+    int Craft();  // one more; 0: there are enough
     Reactive<FacilityTier> effect;
     FacilityTier craftedEffect;
 };

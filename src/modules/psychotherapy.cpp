@@ -12,17 +12,16 @@ namespace {
 
 class TakePsychotherapyTreatmentTask : public TreatmentTask {
 public:
-    explicit TakePsychotherapyTreatmentTask(Weak<PsychOffice> office) : office(std::move(office)) {}
+    using TreatmentTask::TreatmentTask;
 
 private:
     static PsychotherapyController& Room() { return *Game::CurrentCenter->GetModule<PsychotherapyController>(); }
     Ref<IStackState> FindPlace() override {
         Agent().currentModule = Room();
-        return office->PatientOccupyState(*this);
+        return place->PatientOccupyState(*this);
     }
     void RequestTreatment() override { Room().Guild()->RequestTreatment(*this); }
-    Ref<AgentTask> FollowUp() override { return Make<PatientEscortHomeTask>(Patient(), office->ApproachPoint(0)); }
-    Weak<PsychOffice> office;
+    Ref<AgentTask> FollowUp() override { return Make<PatientEscortHomeTask>(Patient(), place->ApproachPoint(0)); }
 };
 
 class PatientEscortToPsychotherapyTask : public PatientEscortFromCellTask {

@@ -1,5 +1,7 @@
 #include "modules/treatment.h"
 
+#include <algorithm>
+
 #include "agents/agent.h"
 #include "agents/brain.h"
 #include "modules/queue.h"
@@ -18,7 +20,9 @@ void TreatmentTask::OnTreatmentStarted(float staffSeconds) {
     if (!IsOpen()) return;  // he has left
     isStarted = true;
     OnStarted();
-    Run(place->PatientTreatmentStates(Patient(), staffSeconds), [this] {
+    SequenceSSM::States steps = place->PatientTreatmentStates(Patient(), staffSeconds);
+    std::ranges::copy(AfterTreatment(), std::back_inserter(steps));
+    Run(std::move(steps), [this] {
         OnTreated();
         Finish();
     });
@@ -69,14 +73,15 @@ Weak<TreatmentFacility> TreatmentLine::FreePlace() const {
     return nullptr;
 }
 
-Ref<IStackState> TreatmentLine::Occupy(TreatmentTask& task) {
-    Weak<TreatmentFacility> place = FreePlace();
-    task.Hold(place->Occupy([this] { LetIn(); }));
-    return place->PatientOccupyState(task);
+Ref<IStackState> TreatmentLine::Occupy(TreatmentTask& task, TreatmentFacility& place) {
+    task.Hold(place.Occupy([this] { LetIn(); }));
+    return place.PatientOccupyState(task);
 }
 
 Ref<IStackState> TreatmentLine::AccomodatePatient(TreatmentTask& task) {
-    return FreePlace() ? Occupy(task) : room.WorldObject()->Get<QueueController>()->EnqueueAgent(task.Agent());
+    if (!task.place || !task.place->IsFree()) task.place = FreePlace();
+    return task.place ? Occupy(task, *task.place)
+                      : room.WorldObject()->Get<QueueController>()->EnqueueAgent(task.Agent());
 }
 
 void TreatmentLine::LetIn() {
@@ -84,7 +89,7 @@ void TreatmentLine::LetIn() {
     QueueController& queue = *room.WorldObject()->Get<QueueController>();
     while (queue.Length() && FreePlace()) {
         Ref<AgentInQueue> next = queue.DequeueAgent();
-        next->ExitQueue(Occupy(*next->Agent().Brain()->CurrentTask<TreatmentTask>()));
+        next->ExitQueue(Occupy(*next->Agent().Brain()->CurrentTask<TreatmentTask>(), *FreePlace()));
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "agents/job_pool.h"
+#include "agents/job_dispatcher.h"
 #include "modules/facilities_module.h"
 #include "modules/interaction_facility.h"
 
@@ -10,6 +10,7 @@ class TreatmentFacility;
 // is treated, and does what `FollowUp` says. The place is his until that is over, too.
 class TreatmentTask : public AgentTask, public IJob {
 public:
+    explicit TreatmentTask(Weak<TreatmentFacility> chosen = {}) : place(std::move(chosen)) {}  // or any that is free
     int Priority() const override { return 500; }
     PatientController& Patient() const;
     bool HasPlace() const { return bool(place); }  // else he stands in line
@@ -22,10 +23,12 @@ public:
 
 protected:
     friend class TreatmentFacility;
+    friend class TreatmentLine;
     void OnStart() override;
     virtual Ref<IStackState> FindPlace() = 0;  // the way there, through the line or not
     virtual void RequestTreatment() = 0;       // he is there
     virtual void OnStarted() {}
+    virtual SequenceSSM::States AfterTreatment() { return {}; }  // he still has his place
     virtual void OnTreated() {}
     Weak<TreatmentFacility> place;
 
@@ -68,7 +71,7 @@ public:
 private:
     std::vector<Weak<TreatmentFacility>> AllPlaces() const;
     Weak<TreatmentFacility> FreePlace() const;
-    Ref<IStackState> Occupy(TreatmentTask& task);
+    Ref<IStackState> Occupy(TreatmentTask& task, TreatmentFacility& place);
     const FacilitiesModuleController& room;
     bool isOpen = false;
 };

@@ -14,34 +14,46 @@
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
 
-namespace {
+static AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModule<AdmissionsController>(); }
 
-AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModule<AdmissionsController>(); }
+// ---- he is well
 
-// The last steps. Whoever finds no way is gone all the same.
-class PatientLeaveCenterTask : public AgentTask {
-public:
-    explicit PatientLeaveCenterTask(MoveMode mode = MoveMode::Walk) : mode(mode) {}
-    int Priority() const override { return 1000; }
+void CureCeremony::PerformState() {
+    constexpr float patience = 6;
+    work += After(patience / TimeScale::Scale, [this] { Proceed(false); });
+    Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(patient.Get()), *this});
+}
 
-private:
-    void OnStart() override {
-        auto& patient = static_cast<PatientController&>(Agent());
-        if (patient.CellId() != CellId()) patient.Community().PayReleaseReward(patient);
-        Run({Make<MoveState>(patient, Admissions().AwayPoint(), MoveState::Options{.mode = mode})},
-            [this] { Disappear(); });
-    }
-    void OnCancel() override { Disappear(); }
-    void Disappear() {
-        Agent().Brain()->ForbidStartingTasks = true;
-        Post([patient = Weak(static_cast<PatientController&>(Agent()))] {
-            if (patient) EntityDisableUtility::DisableAndDestroy(*patient);
-        });
-    }
-    MoveMode mode;
-};
+void CureCeremony::WaitForPlayer() {
+    if (isOver) return;
+    work.Clear();
+    work += Every(5, [this] {
+        if (!TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::new_game_cured)) Proceed(false);
+    });
+}
 
-}  // namespace
+void CureCeremony::Cancel() {
+    isOver = true;
+    InterruptibleState::Cancel();
+}
+
+void CureCeremony::Proceed(bool byPlayer) {
+    if (std::exchange(isOver, true)) return;
+    work.Clear();
+    if (whenFree) whenFree();
+    Patient().Community().SetPatientFree(Patient());
+    if (byPlayer) work += After(1 / TimeScale::Scale, [this] { Cheer(); });
+    else Cheer();
+}
+
+void CureCeremony::Cheer() {
+    Patient().Look().Show(PatientState::Cured);
+    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowCuredEffect(Patient().EffectsRoot());
+    AnimationCommandBuffer::PlayState(Patient().Animator(), AnimHashes::happy, {.fadeTime = 0.2f});
+    work += After(2 / TimeScale::Scale, [this] { Complete(); });
+}
+
+// ---- his way home
 
 TaskInfo CuredTaskSource::NextTaskInfo(IAgent& patient) {
     bool isFree = static_cast<PatientController&>(patient).PatientStatus().cellStatus == PatientCellStatus::Free;
@@ -58,12 +70,6 @@ void CuredTaskSource::OnAddedToAgent(IAgent& patient) {
     if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
 }
 
-void Escape(PatientController& patient) {
-    patient.Community().SetPatientFree(patient, false);
-    patient.PatientStatus().id = {};
-    patient.Brain()->SetTask(Make<PatientLeaveCenterTask>(MoveMode::Run));
-}
-
 // ---- to the gate
 
 PatientEscortToExitTask::PatientEscortToExitTask(PatientController& patient) : RequesterEscortTask(patient) {
@@ -73,31 +79,8 @@ PatientEscortToExitTask::PatientEscortToExitTask(PatientController& patient) : R
 }
 
 void PatientEscortToExitTask::OnOverseerArrived() {
-    if (!IsWaiting() || curingProceeded || delay) return;
-    constexpr float patience = 6;
-    delay = After(patience / TimeScale::Scale, [this] { ProceedCuring(false); });
-    Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(&Patient()), *this});
-}
-
-void PatientEscortToExitTask::CancelProceedCuringTimer() {
-    delay = Every(5, [this] {
-        if (!TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::new_game_cured)) ProceedCuring(false);
-    });
-}
-
-void PatientEscortToExitTask::ProceedCuring(bool byPlayer) {
-    if (!IsWaiting() || std::exchange(curingProceeded, true)) return;
-    StopWaitingEffect();
-    Patient().Community().SetPatientFree(Patient());
-    if (byPlayer) delay = After(1 / TimeScale::Scale, [this] { RunCureSequence(); });
-    else RunCureSequence();
-}
-
-void PatientEscortToExitTask::RunCureSequence() {
-    Patient().Look().Show(PatientState::Cured);
-    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowCuredEffect(Patient().EffectsRoot());
-    AnimationCommandBuffer::PlayState(Patient().Animator(), AnimHashes::happy, {.fadeTime = 0.2f});
-    delay = After(2 / TimeScale::Scale, [this] { MoveToDestination(); });
+    if (!IsWaiting() || std::exchange(isCuring, true)) return;
+    Run({Make<CureCeremony>(Patient(), [this] { StopWaitingEffect(); })}, [this] { MoveToDestination(); });
 }
 
 void PatientEscortToExitTask::OnArrivedToDestination() {
@@ -105,7 +88,30 @@ void PatientEscortToExitTask::OnArrivedToDestination() {
     RequesterEscortTask::OnArrivedToDestination();
 }
 
-void PatientEscortToExitTask::OnCancel() {
-    delay.End();
-    RequesterEscortTask::OnCancel();
+// ---- and away
+
+void PatientLeaveCenterTask::OnStart() {
+    Run(Way(), [this] { Disappear(); });
+}
+
+SequenceSSM::States PatientLeaveCenterTask::Way() {
+    PayReward();
+    return {Make<MoveState>(Agent(), Admissions().AwayPoint(), MoveState::Options{.mode = mode})};
+}
+
+void PatientLeaveCenterTask::PayReward() {
+    if (Patient().CellId() != CellId()) Patient().Community().PayReleaseReward(Patient());
+}
+
+void PatientLeaveCenterTask::Disappear() {
+    Agent().Brain()->ForbidStartingTasks = true;
+    Post([patient = Weak(Patient())] {
+        if (patient) EntityDisableUtility::DisableAndDestroy(*patient);
+    });
+}
+
+void Escape(PatientController& patient) {
+    patient.Community().SetPatientFree(patient, false);
+    patient.PatientStatus().id = {};
+    patient.Brain()->SetTask(Make<PatientLeaveCenterTask>(MoveMode::Run));
 }

@@ -1,20 +1,32 @@
 #pragma once
 #include "agents/escort.h"
-#include "engine/flow/subscription.h"
+#include "world/movement.h"
 
-// The player tapped that somebody is well.
-class ICuredInteractionReactor {
+// Somebody is well and waits to hear it: from the player, who taps the banner, or a little later without him. He is
+// counted and free then, and cheers. A step of whatever task has made him well.
+class CureCeremony : public InterruptibleState {
 public:
-    virtual void OnCuredReaction() = 0;
+    explicit CureCeremony(PatientController& patient, std::function<void()> whenFree = {})
+        : patient(patient), whenFree(std::move(whenFree)) {}
+    PatientController& Patient() const { return *patient; }
+    void OnCuredReaction() { Proceed(true); }  // the player tapped
+    void WaitForPlayer();                      // as long as the lesson about it runs
 
-protected:
-    ~ICuredInteractionReactor() = default;
+private:
+    void PerformState() override;
+    void InterruptAndComplete() override { Cancel(); }
+    void Cancel() override;
+    void Proceed(bool byPlayer);
+    void Cheer();
+    Weak<PatientController> patient;
+    std::function<void()> whenFree;
+    bool isOver = false;  // the waiting
 };
 
-// On the game's broker: somebody is well and waits with his orderly.
+// On the game's broker: somebody is well.
 struct PatientReadyForCureMessage {
     Ref<PatientController> patient;
-    Weak<ICuredInteractionReactor> task;
+    Weak<CureCeremony> cure;
 };
 
 // Brings home whoever is well: first to the gate, with an orderly, then away.
@@ -25,23 +37,35 @@ public:
     void OnAddedToAgent(IAgent& patient) override;
 };
 
-// He runs away, as ill as he is, and pays nothing.
-void Escape(PatientController& patient);
-
-// He is free at the player's tap, or a little later without one; he cheers, walks to the gate and pays there.
-class PatientEscortToExitTask : public RequesterEscortTask, public ICuredInteractionReactor {
+// With an orderly beside him he hears that he is well, walks to the gate and pays there.
+class PatientEscortToExitTask : public RequesterEscortTask {
 public:
     explicit PatientEscortToExitTask(PatientController& patient);
     int Priority() const override { return 999; }
     void OnOverseerArrived() override;
-    void OnCuredReaction() override { ProceedCuring(true); }
-    void CancelProceedCuringTimer();  // he waits for the player's tap as long as the lesson about it runs
 
 private:
-    void ProceedCuring(bool byPlayer);
-    void RunCureSequence();
     void OnArrivedToDestination() override;
-    void OnCancel() override;
-    bool curingProceeded = false;
-    Subscription delay;
+    bool isCuring = false;
 };
+
+// The last way of somebody who is free. At its end he is gone, also when he finds none.
+class PatientLeaveCenterTask : public AgentTask {
+public:
+    explicit PatientLeaveCenterTask(MoveMode mode = MoveMode::Walk) : mode(mode) {}
+    int Priority() const override { return 1000; }
+
+protected:
+    PatientController& Patient() const { return static_cast<PatientController&>(Agent()); }
+    virtual SequenceSSM::States Way();  // out by the gate
+    void PayReward();                   // unless he has paid
+
+private:
+    void OnStart() override;
+    void OnCancel() override { Disappear(); }
+    void Disappear();
+    MoveMode mode;
+};
+
+// He runs away, as ill as he is, and pays nothing.
+void Escape(PatientController& patient);

@@ -4,6 +4,7 @@
 #include "agents/orderlies.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
+#include "app/time/waiting_states.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "engine/flow/loop.h"
@@ -15,6 +16,59 @@
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
+
+namespace {
+
+// He has calmed somebody, who will want him as his escort in a moment.
+class StayWithPatientTask : public StackTask {
+public:
+    int Priority() const override { return 0; }
+
+private:
+    SequenceSSM::States States() override { return {Make<WaitState>(1 / TimeScale::Scale)}; }
+};
+
+// Runs to somebody who rages, and gives him an injection.
+class OrderlyHysteriaSuppressionTask : public JobTask {
+public:
+    explicit OrderlyHysteriaSuppressionTask(HysteriaTask& hysteria) : JobTask(hysteria), hysteria(&hysteria) {}
+
+private:
+    void OnStart() override {
+        Run(States(), [this] {
+            Ref<IAgent> orderly(&Agent());
+            Ref<HysteriaTask> calmed = hysteria;  // this task may be gone after its end
+            Finish();
+            calmed->OnHysteriaSuppressed(*orderly);
+        });
+    }
+    SequenceSSM::States States() override {
+        if (hysteria->IsOver()) return {Make<EmptyState>()};
+        Hold(Orderly().Alarm());
+        vec3 patient = hysteria->Patient().Transform().World().position;
+        return {Make<MoveState>(Agent(), patient, MoveState::Options{.mode = MoveMode::Run, .arriveDistance = 3}),
+                Make<FuncState>([this] { return Inject(); })};
+    }
+    Ref<AgentTask> FollowUp() override { return Make<StayWithPatientTask>(); }
+    void OnCancel() override { Agent().EquipmentController()->DisarmAndReleaseAll(); }
+    Ref<IStackState> Inject() {
+        Orderly().StopAlarm();
+        if (hysteria->IsOver()) return Make<EmptyState>();
+        const HysteriaViewConfig& view = hysteria->View();
+        for (const Ref<WorldObjectSource>& item : view.syringe) Agent().EquipmentController()->Equip(item);
+        AnimationCommandBuffer::PlayState(Agent().Animator(), NameHash(view.orderlyAnimation));
+        float seconds = view.orderlyInjectionTime / TimeScale::Scale;
+        if (EffectsManager::Instance())
+            EffectsManager::Instance()->ShowIfVisible("ProgressEffect", Agent().EffectsRoot(), seconds);
+        return Make<CompositeState>(SequenceSSM::States{Make<WaitState>(seconds), Make<ActionState>([this] {
+                                                            Agent().EquipmentController()->DisarmAndReleaseAll();
+                                                        })});
+    }
+    OrderlyController& Orderly() const { return static_cast<OrderlyController&>(Agent()); }
+    const Ref<HysteriaTask> hysteria;
+};
+
+}  // namespace
 
 // ---- who
 
@@ -68,17 +122,22 @@ void HysteriaTask::StartHysteria() {
         if (Agent().currentModule) Patient().Community().ApplyEffectsInModule(*Agent().currentModule, blow);
     });
 
+    constexpr float longestDelay = 120;  // of an orderly, after he was called
+    tiring = After((settings->maxReactionTime + longestDelay) / TimeScale::Scale, [this] { Tire(); });
     auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
     if (!orderlies) return;
     auto nearest = As<OrderlyController>(orderlies->Nearest(Agent().Transform().World().position));
     float seconds = std::max(0.f, settings->maxReactionTime - (nearest ? nearest->Perception() : 0));
-    reaction =
-        After(seconds / TimeScale::Scale, [this, orderlies] { orderlies->RequestHysteriaSuppression(Ref(this)); });
+    reaction = After(seconds / TimeScale::Scale, [this, orderlies] { orderlies->Request(*this); });
 }
+
+int HysteriaTask::Rank() const { return OrderliesGuild::Meltdown; }
+Ref<JobTask> HysteriaTask::CreateTask() { return Make<OrderlyHysteriaSuppressionTask>(*this); }
 
 void HysteriaTask::StopRaging() {
     damage.End();
     reaction.End();
+    tiring.End();
     if (effect) effect->Stop();
 }
 
@@ -89,7 +148,15 @@ void HysteriaTask::OnHysteriaSuppressed(IAgent& by) {
     Finish();
 }
 
-Ref<AgentTask> HysteriaTask::FollowUp() { return Make<EscortToIntensiveTherapyTask>(Patient(), orderly); }
+void HysteriaTask::Tire() {
+    StopRaging();
+    Patient().SetIndicatorsMode(IndicatorMode::Default);
+    Finish();
+}
+
+Ref<AgentTask> HysteriaTask::FollowUp() {
+    return orderly ? Make<EscortToIntensiveTherapyTask>(Patient(), orderly) : nullptr;
+}
 
 // ---- and what then
 

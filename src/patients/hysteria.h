@@ -65,8 +65,9 @@ private:
     Subscription timestamp;
 };
 
-// He rages, and spoils the mood of everybody around him, until an orderly comes. That one takes him away.
-class HysteriaTask : public AgentTask {
+// He rages, and spoils the mood of everybody around him, until an orderly comes. That one takes him away. If nobody
+// comes for a long time, he tires.
+class HysteriaTask : public AgentTask, public IJob {
 public:
     explicit HysteriaTask(Ref<HysteriaSettingsComponent> settings) : settings(std::move(settings)) {}
     int Priority() const override { return 1000; }
@@ -74,17 +75,24 @@ public:
     PatientController& Patient() const { return static_cast<PatientController&>(Agent()); }
     void OnHysteriaSuppressed(IAgent& by);
 
+    bool IsOpen() const override { return !IsOver(); }
+    vec3 Place() const override { return Patient().Transform().World().position; }
+    int Rank() const override;
+    bool WantsNearest() const override { return true; }
+    Ref<JobTask> CreateTask() override;
+
 private:
     void OnStart() override;
     void OnCancel() override { StopRaging(); }
     Ref<AgentTask> FollowUp() override;
     void StartHysteria();
     void StopRaging();
+    void Tire();
 
     Ref<HysteriaSettingsComponent> settings;
     Weak<IAgent> orderly;
     Shown<WorldSpaceEffect> effect;
-    Subscription damage, reaction;
+    Subscription damage, reaction, tiring;
 };
 
 // The orderly who calmed him leads him to intensive therapy.

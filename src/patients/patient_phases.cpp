@@ -21,17 +21,6 @@ namespace {
 
 PatientController& Patient(IAgent& agent) { return static_cast<PatientController&>(agent); }
 
-// Some of them lose their nerve before it is over.
-class PatientsPhase : public TaskSourceSchedulePhase {
-public:
-    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
-    void StartPhase(const Agents& existing) override {
-        TaskSourceSchedulePhase::StartPhase(existing);
-        for (const Weak<IAgent>& agent : existing)
-            Patient(*agent).Sector().HysteriaController()->Roll(Patient(*agent), Info().startTime, Info().AlarmTime());
-    }
-};
-
 // ---- at home
 
 class CellInteractionDecision : public CheckCompletionState {
@@ -49,25 +38,6 @@ private:
         machine.PushState(patient.Cell().Stroll(patient));
     }
     std::function<bool()> breakCondition;
-};
-
-// They are at home, but for a visit somewhere.
-class AtHomePhase : public PatientsPhase {
-public:
-    using PatientsPhase::PatientsPhase;
-    TaskInfo NextTaskInfo(IAgent& patient) override { return {IsCalled(Patient(patient)) ? 500 : 20}; }
-    Ref<AgentTask> GetNextTask(IAgent& agent, const TaskInfo& info) override {
-        PatientController& patient = Patient(agent);
-        if (info.priority == 500) return Visit(patient);
-        return Make<ContainmentTask>([phase = Ref(this), &patient] { return phase->IsCalled(patient); });
-    }
-    void OnRemovedFromAgent(IAgent& patient) override {
-        if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
-    }
-
-private:
-    virtual bool IsCalled(PatientController& patient) const = 0;  // he can set out now
-    virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
 };
 
 // The saddest may go to psychotherapy, some work, and whoever is very ill goes to radiation therapy.
@@ -104,21 +74,6 @@ private:
 };
 
 // ---- once a day
-
-// They set out for it as soon as it is there for them.
-class OnceADayPhase : public AtHomePhase {
-public:
-    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : AtHomePhase(info), had(had) {}
-    void StartPhase(const Agents& existing) override {
-        for (const Weak<IAgent>& agent : existing) Patient(*agent).*had = false;
-        AtHomePhase::StartPhase(existing);
-    }
-
-private:
-    virtual bool IsThere(PatientController& patient) const = 0;
-    bool IsCalled(PatientController& patient) const override { return !(patient.*had) && IsThere(patient); }
-    bool PatientController::*had;
-};
 
 class DinnerPhase : public OnceADayPhase {
 public:
@@ -236,6 +191,31 @@ private:
 }  // namespace
 
 SequenceSSM::States ContainmentTask::States() { return {Make<CellInteractionDecision>(*this, breakCondition)}; }
+
+void PatientsPhase::StartPhase(const Agents& existing) {
+    TaskSourceSchedulePhase::StartPhase(existing);
+    for (const Weak<IAgent>& agent : existing)
+        Patient(*agent).Sector().HysteriaController()->Roll(Patient(*agent), Info().startTime, Info().AlarmTime());
+}
+
+TaskInfo AtHomePhase::NextTaskInfo(IAgent& patient) { return {IsCalled(Patient(patient)) ? 500 : 20}; }
+
+Ref<AgentTask> AtHomePhase::GetNextTask(IAgent& agent, const TaskInfo& info) {
+    PatientController& patient = Patient(agent);
+    if (info.priority == 500) return Visit(patient);
+    return Make<ContainmentTask>([phase = Ref(this), &patient] { return phase->IsCalled(patient); });
+}
+
+void AtHomePhase::OnRemovedFromAgent(IAgent& patient) {
+    if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
+}
+
+void OnceADayPhase::StartPhase(const Agents& existing) {
+    for (const Weak<IAgent>& agent : existing) Patient(*agent).*had = false;
+    AtHomePhase::StartPhase(existing);
+}
+
+bool OnceADayPhase::IsCalled(PatientController& patient) const { return !(patient.*had) && IsThere(patient); }
 
 // Who has nothing else to do may riot.
 static void AllowOutbreak(ModuleController* sector, const SchedulePhaseInfo& info) {

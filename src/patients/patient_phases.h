@@ -2,7 +2,41 @@
 #include "agents/schedule.h"
 #include "agents/task.h"
 
+class PatientController;
+
 // What the patients of a sector do at each hour.
+
+// Some of them lose their nerve before it is over.
+class PatientsPhase : public TaskSourceSchedulePhase {
+public:
+    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    void StartPhase(const Agents& existing) override;
+};
+
+// They are at home, but for a visit somewhere.
+class AtHomePhase : public PatientsPhase {
+public:
+    using PatientsPhase::PatientsPhase;
+    TaskInfo NextTaskInfo(IAgent& patient) override;
+    Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo& info) override;
+    void OnRemovedFromAgent(IAgent& patient) override;
+
+private:
+    virtual bool IsCalled(PatientController& patient) const = 0;  // he can set out now
+    virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
+};
+
+// The same, once a day for each: as soon as it is there for him. Whoever has had it says so: `patient.*had = true`.
+class OnceADayPhase : public AtHomePhase {
+public:
+    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : AtHomePhase(info), had(had) {}
+    void StartPhase(const Agents& existing) override;
+
+private:
+    virtual bool IsThere(PatientController&) const { return true; }
+    bool IsCalled(PatientController& patient) const override;
+    bool PatientController::*had;
+};
 
 // They stay in their cells and use what is there, until there is something better to do.
 class ContainmentTask : public StackTask {

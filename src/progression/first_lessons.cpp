@@ -54,9 +54,8 @@ void CuredTutorialTrigger::Enable(Entity& activator) {
                    .Filter([](const PatientReadyForCureMessage&) { return NothingElseGoesOn(); })
                    .Take(1)
                    .Subscribe([this, to = Weak(activator)](const PatientReadyForCureMessage& message) {
-                       auto& task = static_cast<PatientEscortToExitTask&>(*message.task);
-                       task.CancelProceedCuringTimer();
-                       AddObjectRef(*to, task, RefContext::Context);
+                       message.cure->WaitForPlayer();
+                       AddObjectRef(*to, *message.cure, RefContext::Context);
                        AddObjectRef(*to, message.patient->Transform(), RefContext::Agent);
                        InvokeOnTrigger();
                    });
@@ -125,12 +124,12 @@ void ShowCellConstructionScreen::Enter(SequenceSSM& machine) {
 }
 
 void ShowCuredNotification::Enter(SequenceSSM& machine) {
-    auto task = GetObjectRef<PatientEscortToExitTask>(machine.Entity(), RefContext::Context);
+    auto cure = GetObjectRef<CureCeremony>(machine.Entity(), RefContext::Context);
     auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
-    if (!task || !view) return machine.StateFailed(*this);
+    if (!cure || !view) return machine.StateFailed(*this);
     Ref<CuredNotificationElement> banner =
         view->notificationsPanel->Owner().Get<NotificationsPanel>()->ShowTutorialCuredNotification(
-            {Ref(&task->Patient()), *task});
+            {Ref(&cure->Patient()), *cure});
     banner->CancelHideTimer();
     SceneObject& touched = *banner->viewRectTransform;
     Weak<ClickInputObject> tap = WorldObjectExtensions::GetOrAddComponent<ClickInputObject>(touched);

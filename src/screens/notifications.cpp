@@ -112,7 +112,7 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     patience = After(duration, [this] { Hide(); });
     untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
         CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
-        if (message.task) message.task->OnCuredReaction();
+        if (message.cure) message.cure->OnCuredReaction();
         curedEffect.Show();
         untilPurge += After(0.5, [this] { Hide(); });
     });

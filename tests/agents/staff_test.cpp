@@ -1,5 +1,6 @@
 #include "agents/brain.h"
 #include "agents/builders.h"
+#include "agents/orderlies.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
@@ -84,7 +85,7 @@ TEST_F(StaffTest, BuildersShareTheSites) {
     EXPECT_FLOAT_EQ(Speed("Maintenance"), 1);
 }
 
-TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
+TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
     BaseAgentController& builder = *Builders().Staff().front();
     auto isAt = [&](const std::string& room) {
         return glm::distance(builder.Transform().World().position, Room(room).WorldObject()->World().position) < 12;
@@ -98,7 +99,7 @@ TEST_F(StaffTest, ABuilderWalksToHisSiteAndBackHome) {
     for (int step = 0; step < 200 && !isAt("Maintenance"); step++) {
         RunSeconds(0.1, 0.1);
         vec3 now = builder.Transform().World().position;
-        EXPECT_LT(glm::distance(before, now), 2) << "he jumps further than from a chair";
+        EXPECT_LT(glm::distance(before, now), 2.5f) << "he jumps further than from a chair";
         before = now;
     }
     ASSERT_TRUE(isAt("Maintenance"));
@@ -133,4 +134,36 @@ TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
     }
     Reload(BinarySerializerRuntime::GetBytes(*rooms));
     EXPECT_EQ(Builders().CurrentRegular(), 0);  // the first crew comes but once
+}
+
+TEST_F(StaffTest, NobodyIsLostWithABlueprint) {
+    HireUpTo(3);
+    const auto& crew = rooms->GetEntitiesByType(BuilderController::ClassAlias);
+    crew[0]->SetBlueprint(NameHash("Retired"));
+    crew[1]->SetBlueprint(NameHash("Maintenance"));  // whoever is damaged
+    for (int visit = 0; visit < 2; visit++) {
+        Reload(BinarySerializerRuntime::GetBytes(*rooms));
+        EXPECT_EQ(Builders().CurrentRegular(), 3);
+        EXPECT_EQ(rooms->GetEntitiesByType(BuilderController::ClassAlias).size(), 3u);
+    }
+}
+
+TEST_F(StaffTest, WhoIsOnATripIsNotFired) {
+    struct Trip : AgentTask {
+        int Priority() const override { return 1000; }
+        void OnStart() override {}
+    };
+    OrderliesGuild& orderlies = *center->StaffController()->GetGuild<OrderliesGuild>();
+    std::vector<Ref<Trip>> trips;
+    for (int regular = orderlies.CurrentRegular(); regular > 0; regular--) {
+        EXPECT_TRUE(orderlies.IsAnyoneReadyForRaid());
+        EXPECT_TRUE(orderlies.CanFireSomeone());
+        EXPECT_TRUE(orderlies.TrySendToTrip(trips.emplace_back(Make<Trip>())));
+    }
+    EXPECT_FALSE(orderlies.TrySendToTrip(Make<Trip>()));
+    EXPECT_FALSE(orderlies.IsAnyoneReadyForRaid());
+    EXPECT_FALSE(orderlies.CanFireSomeone());
+    EXPECT_FALSE(orderlies.Fire());
+    trips.front()->Cancel();
+    EXPECT_TRUE(orderlies.Fire());
 }

@@ -46,9 +46,9 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     PatientsCommunity& community = patient->Community();
     float reward = community.ReleaseReward(patient->IsRegular());
     cash = Cash();
-    Weak<ICuredInteractionReactor> prompt;
+    Weak<CureCeremony> prompt;
     Subscription listening = Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
-        [&](const PatientReadyForCureMessage& message) { prompt = message.task; });
+        [&](const PatientReadyForCureMessage& message) { prompt = message.cure; });
     Game::MessageBroker.Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(AuxiliaryTutorialType::new_game_cured)});
     CuredTaskSource discharge;
     patient->PatientStatus().isCured = true;
@@ -57,7 +57,7 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     Wait(0.6);
     Keep("Cured");
     Tap("Ready to go home");
-    prompt->OnCuredReaction();  // another tap
+    if (prompt) prompt->OnCuredReaction();  // another tap
     EXPECT_EQ(center->Cured().Value(), 1);
     ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
     EXPECT_EQ(Cash(), cash + ToInt(reward));

@@ -109,6 +109,18 @@ TEST_F(UnrestTest, AMeltdownSpoilsTheRoomUntilAnOrderlyTakesHimAway) {
     EXPECT_TRUE(RunUntil([&] { return again->Brain()->CurrentTaskPriority() < 500; }, 30));
 }
 
+TEST_F(UnrestTest, AMeltdownEndsAlsoWhereNobodyCanCalmIt) {
+    PatientController& patient = Settle(0);
+    while (Orderlies().Fire()) {
+    }
+    TimeScale::SetTimeScale(20);
+    LoseHisNerve(patient);
+    ASSERT_TRUE(RunUntil([&] { return bool(patient.Brain()->CurrentTask<HysteriaTask>()); }, 5));
+    ASSERT_TRUE(RunUntil([&] { return !patient.Brain()->CurrentTask<HysteriaTask>(); }, 30));
+    EXPECT_FALSE(patient.PatientStatus().isPunished);
+    EXPECT_TRUE(patient.IsCapableOfHysteria());
+}
+
 TEST_F(UnrestTest, OnlyAFixedShareOfTheUnhappyOnesRages) {
     HysteriaSettingsComponent& settings = *Sector().Entity().GetComponent<HysteriaSettingsComponent>();
     ShuffleBag bag;
