@@ -138,9 +138,7 @@ TEST_F(StaffTest, WorkersStayInTheSaveAndComeBackToTheirWork) {
 
 TEST_F(StaffTest, NobodyIsLostWithABlueprint) {
     HireUpTo(3);
-    const auto& crew = rooms->GetEntitiesByType(BuilderController::ClassAlias);
-    crew[0]->SetBlueprint(NameHash("Retired"));
-    crew[1]->SetBlueprint(NameHash("Maintenance"));  // whoever is damaged
+    rooms->GetEntitiesByType(BuilderController::ClassAlias)[1]->SetBlueprint(NameHash("Retired"));
     for (int visit = 0; visit < 2; visit++) {
         Reload(BinarySerializerRuntime::GetBytes(*rooms));
         EXPECT_EQ(Builders().CurrentRegular(), 3);

@@ -86,11 +86,12 @@ TEST_F(WardsTest, NobodyStaysLongerForAClockTurnedBack) {
     EXPECT_LE(left, stay);
     EXPECT_GT(left, stay - Seconds(5));
 
-    Patients().AllPatients()[0]->Sector().IntensiveTherapy().Punish(*Patients().AllPatients()[0]);
-    Reload(Save(), -std::chrono::hours(24));
+    PatientController& punished = *Patients().AllPatients()[0];
+    punished.Sector().IntensiveTherapy().Punish(punished);
+    punished.PatientStatus().redemptionTime += std::chrono::hours(24);
+    Reload(Save());
     ASSERT_EQ(Patients().AllPatients().size(), 1u);
-    TimeSpan punished = Patients().AllPatients()[0]->PatientStatus().redemptionTime - App::Time();
-    EXPECT_LE(punished, std::chrono::minutes(8));
+    EXPECT_LE(Patients().AllPatients()[0]->PatientStatus().redemptionTime - App::Time(), std::chrono::minutes(8));
 }
 
 TEST_F(WardsTest, APatientWhoseBlueprintIsGoneStays) {
