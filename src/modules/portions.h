@@ -73,6 +73,7 @@ public:
     virtual Stat CraftedStat() const = 0;
     bool EnoughCrafted() const override { return stock.Value() >= Wanted()->Value(); }
     Ref<IStackState> CraftOne(IAgent& worker) override;
+    int Craft();               // one more; 0: there are enough
     int Withdraw(int wanted);  // so many, or what there is
     void PutBack(int amount) { stock = stock.Value() + amount; }
 
@@ -91,7 +92,6 @@ protected:
     void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { CalculateEffect(); }
 
 private:
-    int Craft();  // one more; 0: there are enough
     Reactive<FacilityTier> effect;
     FacilityTier craftedEffect;
 };

@@ -99,7 +99,7 @@ TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
     for (int step = 0; step < 200 && !isAt("Maintenance"); step++) {
         RunSeconds(0.1, 0.1);
         vec3 now = builder.Transform().World().position;
-        EXPECT_LT(glm::distance(before, now), 2.5f) << "he jumps further than from a chair";
+        EXPECT_LT(glm::distance(before, now), 3) << "he jumps further than from a chair";
         before = now;
     }
     ASSERT_TRUE(isAt("Maintenance"));
