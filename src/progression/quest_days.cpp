@@ -3,6 +3,8 @@
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "progression/scenario.h"
+#include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 
 void PeriodicQuestsOfflineController::SetEntity(const Ref<::Entity>& to) {
@@ -11,19 +13,28 @@ void PeriodicQuestsOfflineController::SetEntity(const Ref<::Entity>& to) {
     if (LastSeen() == DateTime()) lastSeen->dateTime = App::Time() - std::chrono::days(1);
 }
 
+void PeriodicQuestsOfflineController::Load() {
+    auto activate = [this] {
+        if (TutorialHelper::IsPeriodicQuestsUnlocked()) Activate();
+    };
+    lessonsEnd = Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe(activate);
+    activate();
+}
+
 void PeriodicQuestsOfflineController::Activate() {
     lastSeen->dateTime = std::min(LastSeen(), App::Time());  // the clock may have been ahead
-    untilDeactivated.Clear();
+    windowsEnd.Clear();
     for (const auto& quests :
          {Game::GameInstanceController->DailyQuests(), Game::GameInstanceController->WeeklyQuests()}) {
         quests->Activate();
-        untilDeactivated += quests->OnWindowEnded().Subscribe([this] { Activate(); });
+        windowsEnd += quests->OnWindowEnded().Subscribe([this] { Activate(); });
     }
     lastSeen->dateTime = App::Time();  // now that both have counted this day
 }
 
-void PeriodicQuestsOfflineController::Deactivate() {
-    untilDeactivated.Clear();
+void PeriodicQuestsOfflineController::Unload() {
+    lessonsEnd.End();
+    windowsEnd.Clear();
     Game::GameInstanceController->DailyQuests()->Deactivate();
     Game::GameInstanceController->WeeklyQuests()->Deactivate();
 }

@@ -10,13 +10,15 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     DateTime LastSeen() const { return lastSeen->dateTime; }
 
-    // In a hospital, once the player knows of quests. May be called again at any time: what can be done now opens.
-    void Activate();
-    void Deactivate();
+    // With each hospital that wakes and goes to sleep. In between quests run, if the player knows of them.
+    void Load();
+    void Unload();
+    void Activate();  // from now on he does; may be called again at any time, and opens what can be done by now
 
 private:
     Ref<DateTimeComponent> lastSeen;
-    Subscriptions untilDeactivated;
+    Subscription lessonsEnd;
+    Subscriptions windowsEnd;
 };
 
 // ---- what analytics hear

@@ -2,6 +2,8 @@
 
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
 #include "progression/analytics_steps.h"
 #include "progression/autopilot_actions.h"
 #include "progression/contracts.h"
@@ -9,6 +11,7 @@
 #include "progression/labor_lesson.h"
 #include "progression/outbreak_lesson.h"
 #include "progression/quest_days.h"
+#include "progression/quest_keys.h"
 #include "progression/quest_objectives.h"
 #include "progression/scenario_steps.h"
 #include "progression/scenario_triggers.h"
@@ -16,6 +19,7 @@
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
 #include "progression/vip_campaign_lesson.h"
+#include "ui/timer_text.h"
 #include "world/center_type.h"
 
 void RegisterProgressionTypes() {
@@ -75,6 +79,7 @@ void RegisterProgressionTypes() {
                 OpenGameObjective, WeeklyOpenGameObjective, OutbreakWonObjective, PatientCuredObjective,
                 QuestsCompletedObjective, UpgradeFacilityObjective, WatchAdsObjective, WorkshopIncomeObjective>();
     RegisterAll<CenterCondition, CollectorUnlockedCondition, WorkshopOnCenterCondition>();
+    RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();
 
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
                 WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();

@@ -6,6 +6,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/assets/downloads.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
@@ -29,6 +30,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
 #include "progression/contracts.h"
+#include "progression/quest_days.h"
 #include "progression/tutorial.h"
 #include "screens/game_view.h"
 #include "screens/technical_message.h"
@@ -110,6 +112,8 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
         }),
+        // Before the time away is made up for: what was earned and cured meanwhile counts.
+        Make<ActionState>([] { ControllerOfGame<PeriodicQuestsOfflineController>()->Load(); }),
         Make<ActionState>([] {
             CenterController& center = *Game::CurrentCenter;
             center.Energy()->CalculateCap();
@@ -184,6 +188,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActionState>([] {
             if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
             if (Tutorial::Instance) Tutorial::Instance->Reset();
+            ControllerOfGame<PeriodicQuestsOfflineController>()->Unload();
             Game::OnCenterUnload.Publish();
         }),
         Make<DisableMainControllersForEntityTypes>(dimension, false, std::vector{Scenario::ClassAlias}),

@@ -19,7 +19,7 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
-#include "progression/periodic_quests.h"
+#include "progression/quest_days.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/payment_choice.h"
 #include "services/interstitial.h"
@@ -82,6 +82,7 @@ void GameInstanceController::PrimeInitialization() {
     GetOrCreateController<CashTransportMechanic>(Entity());
     GetOrCreateController<InterstitialController>(Entity());
     GetOrCreateController<BubbleMasterFrameService>(Entity());
+    GetOrCreateController<PeriodicQuestsOfflineController>(Entity());
     specialPatientsCome = Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe([this](const auto& message) {
         std::vector<int32_t>& existing = specialPatients->existing;
         if (!std::ranges::count(existing, message.config)) existing.push_back(message.config);

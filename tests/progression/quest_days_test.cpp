@@ -1,0 +1,79 @@
+#include "progression/quest_days.h"
+
+#include "app/cycle/controller_of_game.h"
+#include "app/game_test.h"
+#include "app/time/server_time.h"
+
+using namespace std::chrono_literals;
+
+// The quests of the day and the week in the running game.
+class QuestDaysTest : public GameTest {
+protected:
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        if (std::exchange(isNew, false)) {
+            KnowAllLessons();
+            ControllerOfGame<PeriodicQuestsOfflineController>()->Activate();
+        }
+    }
+    void PlayAgain(TimeSpan later) {  // a new process, after a save
+        SaveWith(Gems());
+        webTime += later;
+        Play();
+    }
+    static void Pass(TimeSpan time) { App::ServerTimeController->AddCheatTimeShift(time); }
+    static Utilities::PeriodicQuestsController& Daily() { return *Game::GameInstanceController->DailyQuests(); }
+    static Utilities::PeriodicQuestsController& Weekly() { return *Game::GameInstanceController->WeeklyQuests(); }
+    static Utilities::IntQuestController& Quest(const Utilities::PeriodicQuestsController& of, std::string_view name) {
+        for (const auto& quest : of.Quests().Quests())
+            if (quest->Entity()->Blueprint().Config()->Name() == name) return *quest;
+        throw Error("There is no quest {}.", name);
+    }
+    static int Visits() { return Quest(Weekly(), "WeeklyVisits").CurrentValue().Value(); }
+    static double HoursLeft() { return TotalSeconds(Daily().Timer()->TimeLeft()) / 3600; }
+
+private:
+    bool isNew = true;
+};
+
+TEST_F(QuestDaysTest, ADayCountsOnceHoweverOftenOneComes) {
+    Play();  // on a Monday at noon
+    EXPECT_EQ(Visits(), 1);
+    for (int i = 0; i < 3; i++) {
+        PlayAgain(1h);
+        App::GameCycleController->SwitchToCenter(i % 2 ? CenterType::Center1 : CenterType::Center2);
+        RunSeconds(1);
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Visits(), 1);
+    }
+    PlayAgain(13h + 50min);  // at 04:50
+    EXPECT_EQ(Visits(), 1);
+    EXPECT_TRUE(Quest(Daily(), "DailyVisit").IsClaimable());
+    Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
+    EXPECT_EQ(Daily().BattlePass().Points().Value(), 10);
+
+    Pass(10min);  // the day turns while one plays
+    RunSeconds(2);
+    EXPECT_EQ(Visits(), 2);
+    EXPECT_TRUE(Quest(Daily(), "DailyVisit").IsClaimable());
+    EXPECT_EQ(Daily().BattlePass().Points().Value(), 0);
+    EXPECT_NEAR(HoursLeft(), 24, 0.01);
+
+    PlayAgain(73h);  // at 05:50
+    EXPECT_EQ(Visits(), 3);
+    EXPECT_NEAR(HoursLeft(), 23, 0.2);
+}
+
+TEST_F(QuestDaysTest, AClockThatWasAheadCostsNothingAndGivesNothing) {
+    webTime += 240h;
+    Play();
+    Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
+    PlayAgain(-240h);
+    EXPECT_LE(HoursLeft(), 24);
+    EXPECT_EQ(Daily().BattlePass().Points().Value(), 10);
+    EXPECT_EQ(Quest(Daily(), "DailyVisit").State().Value(), Quests::QuestState::RewardTaken);
+    EXPECT_EQ(Visits(), 1);
+    PlayAgain(24h);
+    EXPECT_EQ(Visits(), 2);
+}
