@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
@@ -90,10 +91,11 @@ Ref<Card> FreeCardMechanic::ChooseCard() const {
 
 void FreeCardMechanic::ClaimCard() {
     if (cardState.Value() != FreeCardState::Available) return;
+    OneAct claim;
     currentCard = ChooseCard();
     if (freeCardId == CardId::None) status->cardsTaken++;
     freeCardId = CardId::None;
-    SetCooldownState();  // first: giving the card saves the game
+    SetCooldownState();
     Game::Chests->AddShards({{currentCard->CardId(), 1}});
     QelAnalytics::Log(GameEvent("free_card_taken", {{"context", LowerCase(NameOf(currentCard->Rarity()))}}));
     OfferMore();

@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "collection/chest_mechanic.h"
 
 void ZeroCuredMechanic::SetEntity(const Ref<::Entity>& to) {
@@ -29,6 +30,7 @@ void ZeroCuredMechanic::Deactivate() {
 
 void ZeroCuredMechanic::Claim() {
     if (IsRewardClaimed()) return;
-    status->claimed = status->rewardReviewed = true;  // first: giving the card saves the game
+    OneAct claim;
+    status->claimed = status->rewardReviewed = true;
     Game::Chests->AddShards({{CardData().cardId, CardData().shards}});
 }

@@ -65,12 +65,12 @@ int DailyRewardsController::NextClaimIndex() const {
 
 void DailyRewardsController::Claim() {
     if (status != DailyRewardStatus::ReadyForClaim) return;
+    OneAct claim;
     int index = NextClaimIndex();
     component->lastClaimedIndex = index;
     component->totalRewardsClaimed++;
-    SetCooldownState();  // first: what saves the reward saves that it was taken
+    SetCooldownState();
     InfoOf(index).Grant();
-    if (App::GameCycleController) App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     DevToDevManager::SetUserProperty("daily_rewards_taken_total", component->totalRewardsClaimed);
     QelAnalytics::Log(GameEvent("daily_reward_taken", {{"day", index + 1}}));
 }

@@ -12,7 +12,13 @@ void QuitGameScreen::OnStart() {
     untilDestroyed += quitGameButton->OnClick().Subscribe(Loop::RequestClose);
 }
 
+static std::string WhatIsKept() {
+    SaveResult saved = SaveResult::NotNow;
+    if (App::GameCycleController) saved = App::GameCycleController->GameSaver().TryCreateAutoSave(true, false);
+    if (saved == SaveResult::Written) return "{quit.description}";
+    return saved == SaveResult::NotNow ? "{quit.notnow}" : "{quit.unsaved}";
+}
+
 void QuitGameScreen::OnShow(const UiContext&, TransitionMode) {
-    bool isSaved = !App::GameCycleController || App::GameCycleController->GameSaver().TryCreateAutoSave(true, false);
-    description->text = Localization::Localize(isSaved ? "{quit.description}" : "{quit.unsaved}");
+    description->text = Localization::Localize(WhatIsKept());
 }

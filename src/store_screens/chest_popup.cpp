@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"
@@ -54,6 +55,7 @@ void ChestPopup::OnHide(TransitionMode) { gemsButton->Hide(); }
 
 void ChestPopup::Buy() {
     int cost = Game::Chests->ChestConfig(param.chestType).gemsCost;
+    OneAct sale;
     if (!Game::GemsController->TrySpendGems(cost)) return;
     Game::Chests->OpenTheChest(param.chestType, false);
     QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(cost), ChestItem(param)));

@@ -10,8 +10,17 @@
 #include "services/firebase.h"
 #include "ui/ui_manager.h"
 
+SaveResult OneAct::End() {
+    if (std::exchange(hasEnded, true) || --open > 0 || !App::GameCycleController) return SaveResult::NotNow;
+    SaveResult result = SaveResult::Failed;
+    Guard("The save after an act", std::source_location::current(),
+          [&] { result = App::GameCycleController->GameSaver().TryCreateAutoSave(true); });
+    return result;
+}
+
 void GameSaver::EnablePeriodicalSaves() {
     sub = Every(15.37f, [this] {
+        if (OneAct::IsOpen()) throw Error("A OneAct outlives its frame: nothing is saved until it ends.");
         if (Game::GameInstanceController && Game::GameInstanceController->IsInGame()) TryCreateAutoSave(true);
     });
 }
@@ -21,20 +30,21 @@ bool GameSaver::ShouldSave() const {
     return App::GameCycleController->State() == GameCycleState::SessionActive && !isForbidden;
 }
 
-bool GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {
-    if (!Game::GameState || !ShouldSave()) return true;
+SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {
+    if (OneAct::IsOpen() || !Game::GameState || !ShouldSave()) return SaveResult::NotNow;
     try {
         Game::MessageBroker.Publish(BeforeSaveMessage{App::Time()});
         App::AllSavesController->CreateAutoSave(createCloudSave);
         hasFailed = false;
+        return SaveResult::Written;
     } catch (const std::exception& error) {
-        if (std::exchange(hasFailed, true)) return false;
+        if (std::exchange(hasFailed, true)) return SaveResult::Failed;
         Log::Warning("The game was not saved: {}", error.what());
         FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
         TechMessageContext message{TechScreenMode::NotSaved};
         if (showFailure) UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
     }
-    return !hasFailed;
+    return SaveResult::Failed;
 }
 
 void ForbidSave::Enter(SequenceSSM& machine) {

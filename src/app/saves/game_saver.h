@@ -9,6 +9,29 @@ struct BeforeSaveMessage {
     DateTime currentTime;
 };
 
+ENUM(SaveResult, Written, NotNow, Failed);
+
+// A sale or a claim, whole: price, goods and the mark that they were taken reach the disk together, or none of them.
+//     OneAct sale;  // saves that others ask for wait from here on
+//     if (!Game::GemsController->TrySpendGems(cost)) return;
+//     Game::Chests->OpenTheChest(type, false);
+//     if (sale.End() == SaveResult::Written) Confirm();  // who needs no answer leaves this out: it ends by itself
+// Within one frame, so never over a `co_await`. One may lie in another: the outermost writes.
+class OneAct {
+public:
+    OneAct() { open++; }
+    ~OneAct() { End(); }
+    OneAct(const OneAct&) = delete;
+    OneAct& operator=(const OneAct&) = delete;
+
+    SaveResult End();  // writes the game; `NotNow` inside another act, or when it has ended before
+    static bool IsOpen() { return open > 0; }
+
+private:
+    static inline int open = 0;
+    bool hasEnded = false;
+};
+
 // Writes the running game every 15.37 seconds, and whenever somebody has changed what is worth keeping.
 class GameSaver {
 public:
@@ -21,9 +44,10 @@ public:
     void AllowSave() { isSaveForbidden = false; }
     void ForbidSaveDuring(Weak<SequenceSSM> lesson) { untilEndOf = std::move(lesson); }  // none: no longer
 
-    // On disk when the call returns, if there is anything to save. The first failure is reported, and shown unless the
-    // caller does it; the game and the old file stay.
-    bool TryCreateAutoSave(bool createCloudSave, bool showFailure = true);
+    // `Written`: on disk when the call returns. `NotNow`: there is no game, a lesson or a journey forbids it, or an act
+    // isn't whole yet and writes soon. The first failure is reported, and shown unless the caller does it; the game and
+    // the old file stay.
+    SaveResult TryCreateAutoSave(bool createCloudSave, bool showFailure = true);
     bool HasFailed() const { return hasFailed; }
 
 private:

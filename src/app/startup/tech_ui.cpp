@@ -74,7 +74,7 @@ TimeSpan TechTimeSkipSelector::Chosen() const {
 void TechTimeSkipSelector::Skip() {
     Owner().SetActive(false);
     Game::GameInstanceController->SkipTime(Chosen());
-    if (App::GameCycleController->GameSaver().TryCreateAutoSave(false))
+    if (App::GameCycleController->GameSaver().TryCreateAutoSave(false) == SaveResult::Written)
         App::GameCycleController->HotLoadGame(App::AllSavesController->PreferredAutoSave());
 }
 

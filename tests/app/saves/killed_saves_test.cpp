@@ -8,6 +8,9 @@
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/saves/all_saves_controller.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
 #include "economy/money.h"
 #include "engine/base/random.h"
 #include "engine/system/files.h"
@@ -29,18 +32,23 @@ protected:
     }
     ~KilledSavesTest() override { munmap(progress, sizeof(Progress)); }
 
-    // Saves one number of gems after another in a process of its own, until it is killed at some moment.
+    // Saves one number of gems after another.
     void SaveUntilKilled(int from, const std::function<void()>& trouble) {
         progress->begun = progress->saved = from;
-        pid_t child = fork();
-        if (child == 0) {
+        WorkUntilKilled([&] {
             if (trouble) trouble();
             for (int gems = from + 1;; gems++) {
                 progress->begun = gems;
                 SaveWith(gems);
                 if (!trouble) progress->saved = gems;
             }
-        }
+        });
+    }
+
+    // In a process of its own, until that is killed at some moment.
+    static void WorkUntilKilled(const std::function<void()>& work) {
+        pid_t child = fork();
+        if (child == 0) work();
         usleep(useconds_t(Chance().Int(0, 15000)));
         kill(child, SIGKILL);
         int status = 0;
@@ -48,12 +56,17 @@ protected:
         ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself: " << status;
     }
 
-    static int GemsOnDisk() {
+    static Ref<Entity> GameOnDisk() {
         SaveMeta::Data read = AllSavesController().PreferredAutoSave()->ReadSaveData();
         if (read.error) throw Error("{}", read.error->message);
-        Ref<Entity> game = read.gameState->Get(DimensionName::General)->GetEntitiesByType(TypeAlias::GameInstance)[0];
-        return game->GetComponent<GemsStatusComponent>()->gems;
+        return read.gameState->Get(DimensionName::General)->GetEntitiesByType(TypeAlias::GameInstance)[0];
     }
+    static int ShardsOf(Entity& game) {
+        int shards = 0;
+        for (const Ref<CardData>& card : game.GetComponent<CardCollectionsStatus>()->data) shards += card->shards;
+        return shards;
+    }
+    static int GemsOnDisk() { return GameOnDisk()->GetComponent<GemsStatusComponent>()->gems; }
 
     Progress* progress;
 };
@@ -96,6 +109,52 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
     EXPECT_GT(saves, 2);  // else they were killed before they began
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(DataFolder()))
         EXPECT_NE(file.path().extension(), ".new") << "left by a killed process";
+}
+
+// Giving shards saves the game by itself, here before the reward's mark is set.
+TEST_F(KilledSavesTest, ARewardAndItsMarkAreThereOrNeither) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    SaveWith(100);
+    int claims = 0;
+    for (int kill = 0; kill < 100; kill++) {
+        ASSERT_NO_FATAL_FAILURE(WorkUntilKilled([] {
+            for (;;) {
+                OneAct claim;
+                Game::GemsController->AddGems(1, {});
+                Game::Chests->AddShards({{CardId::Engineer, 1}}, false);
+                Game::GameInstanceController->Entity().GetComponent<FreeCardStatus>()->cardsTaken++;
+            }
+        }));
+        Ref<Entity> game = GameOnDisk();
+        int taken = game->GetComponent<FreeCardStatus>()->cardsTaken;
+        EXPECT_EQ(game->GetComponent<GemsStatusComponent>()->gems, 100 + taken);
+        EXPECT_EQ(ShardsOf(*game), taken);
+        claims += taken;
+    }
+    EXPECT_GT(claims, 50);
+}
+
+TEST_F(KilledSavesTest, AnActIsWrittenOnceAndSaysHowItWent) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    int saves = 0;
+    Subscription count = Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([&] { saves++; });
+    GameSaver& saver = App::GameCycleController->GameSaver();
+    {
+        OneAct sale;
+        {
+            OneAct inner;
+            Game::Chests->AddShards({{CardId::Engineer, 1}}, false);
+            EXPECT_EQ(inner.End(), SaveResult::NotNow);
+        }
+        EXPECT_EQ(saver.TryCreateAutoSave(true), SaveResult::NotNow);
+        EXPECT_EQ(saves, 0);
+        EXPECT_EQ(sale.End(), SaveResult::Written);
+    }
+    EXPECT_EQ(saves, 1);
+    saver.ForbidSave();
+    EXPECT_EQ(OneAct().End(), SaveResult::NotNow);
 }
 
 TEST_F(KilledSavesTest, AKilledGameLosesSixteenSecondsAtMost) {
