@@ -9,7 +9,6 @@
 #include "engine/content/shared_part.h"
 #include "engine/flow/loop.h"
 #include "progression/tutorial.h"
-#include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
 #include "ui/ui_manager.h"
 
@@ -34,7 +33,7 @@ void SessionNumberTrigger::Enable(Entity&) {
 }
 
 void ScenarioCompletedTrigger::Enable(Entity&) {
-    auto areOver = [this] { return std::ranges::all_of(types, TutorialHelper::IsTutorialOver); };
+    auto areOver = [this] { return Tutorial::Instance->AllCompleted(types); };
     if (areOver()) return InvokeOnTrigger();
     waiting += Game::MessageBroker.Receive<ScenarioCompletedMessage>()
                    .Filter([areOver](const ScenarioCompletedMessage&) { return areOver(); })

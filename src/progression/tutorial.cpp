@@ -98,6 +98,10 @@ Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t bluep
     return dimension.CreateEntity(*builder);
 }
 
+bool Tutorial::AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const {
+    return std::ranges::all_of(types, [this](AuxiliaryTutorialType type) { return IsCompleted(type); });
+}
+
 void Tutorial::OnCompleted(ScenarioInfo info) {
     status->OnCompleted(info);
     QelAnalytics::Log(GameEvent("auxiliary_tutorial", {{"name", std::string(NameOf(info.type))}, {"finish", 1}}));

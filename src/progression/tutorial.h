@@ -42,6 +42,7 @@ public:
     Ref<::Entity> CreateScenarioEntity(Dimension& dimension, int32_t blueprint);  // none for one that is over
 
     bool IsCompleted(AuxiliaryTutorialType type) const { return status->IsCompleted(type); }
+    bool AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const;
     bool IsAnyScenarioActive() const { return bool(activeScenario); }
     const Weak<Scenario>& ActiveScenario() const { return activeScenario; }
     void OnCompleted(ScenarioInfo info);

@@ -23,10 +23,6 @@ static bool IsBeyondFirstCenter() {
     return Game::CurrentCenter && Game::CurrentCenter->CenterType() > CenterType::Center1;
 }
 
-bool TutorialHelper::IsTutorialOver(AuxiliaryTutorialType type) {
-    return IsTutorialCompleted(type) || (IsBeyondFirstCenter() && NameOf(type).starts_with("new_game_"));
-}
-
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }
 bool TutorialHelper::IsPatronUnlocked() { return IsWelcomeTutorialFinished(); }
 bool TutorialHelper::IsCollectorUnlocked() { return IsTutorialCompletedOrRunning(new_game_store_collection); }

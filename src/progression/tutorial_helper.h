@@ -13,7 +13,6 @@ namespace TutorialHelper {
 bool IsTutorialCompleted(AuxiliaryTutorialType type);
 bool IsTutorialRunning(AuxiliaryTutorialType type);
 bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
-bool IsTutorialOver(AuxiliaryTutorialType type);  // also one of the first hospital that a later one no longer gives
 
 bool IsWelcomeTutorialFinished();
 bool IsPatronUnlocked();
