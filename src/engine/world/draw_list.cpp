@@ -26,6 +26,9 @@ uniform mat4 toMap;
 uniform vec4 tint, surface;  // surface: saturation, strength of the shade, height where fog ends, 1 / its height
 out vec4 colorAndLit;
 centroid out vec3 inMap;
+#ifdef PLAIN
+out float there;
+#endif
 #ifdef MOVING
 uniform mat4 toMovingMap;
 out vec3 inMovingMap;
@@ -42,6 +45,9 @@ void main() {
     vec3 facing = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
     vec4 off = world + vec4(facing * 0.08, 0);  // the surface, or it would shade itself
     inMap = (toMap * off).xyz;
+#ifdef PLAIN
+    there = ownColor.a;
+#endif
 #ifdef MOVING
     inMovingMap = (toMovingMap * off).xyz;
 #endif
@@ -56,6 +62,9 @@ void main() {
 constexpr std::string_view pictureShader = R"(
 in vec4 colorAndLit;
 centroid in vec3 inMap;
+#ifdef PLAIN
+in float there;
+#endif
 #ifdef MOVING
 in vec3 inMovingMap;
 #endif
@@ -73,7 +82,9 @@ void main() {
 #endif
     float dark = surface.y * (1 - lit);
     result = vec4(colorAndLit.rgb * (1 - taken * dark), tint.a);
-#if !defined(PLAIN) && !defined(MOVING)
+#ifdef PLAIN
+    result.a *= smoothstep(0, 1, there);
+#elif !defined(MOVING)
     result.a = surface.y * lit / (1 - 0.26 * dark);  // what a shadow that falls on this later can still take
 #endif
 }

@@ -7,13 +7,13 @@
 #include "engine/base/fields.h"
 #include "engine/base/math.h"
 
-ENUM(Solid, Box, Tube, Ball);
+ENUM(Solid, Box, Tube, Ball, Disc);  // a disc is flat: light or mist, clear at its rim
 
 // A body in one flat colour; everything in the world is made of them.
 struct Shape {
     Solid solid{};
     vec3 size{1}, at{0}, turn{0};  // around its middle; degrees
-    vec2 top{1};                   // scales the upper end, for roofs and cones; balls have none
+    vec2 top{1};                   // scales the upper end, for roofs and cones; balls and discs have none
     std::string color;             // "#RRGGBB", or a name that the renderer gives a colour
     FIELDS(solid, size, at, turn, top, color);
     void OnRead() const;

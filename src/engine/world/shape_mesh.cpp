@@ -5,6 +5,7 @@
 namespace {
 
 constexpr int mostSides = 20;
+constexpr float clearFrom = 0.3f;     // of a disc's radius: the middle within is all there
 constexpr float hiddenPixels = 0.5f;  // how far a flat side may lie inside the true circle
 
 int Sides(const Shape& shape, float pixelsPerUnit) {
@@ -102,6 +103,23 @@ public:
             }
     }
 
+    void Disc() {
+        vec3 half = shape.size * 0.5f;
+        uint32_t first = Next();
+        for (int i = 0; i < mostSides; i++) {
+            vec2 round = Round(i, mostSides);
+            Add({round.x * half.x * clearFrom, 0, round.y * half.z * clearFrom}, {0, 1, 0});
+            Add({round.x * half.x, 0, round.y * half.z}, {0, 1, 0});
+            mesh.vertices.back().color[3] = 0;
+        }
+        for (uint32_t i = 0; i < mostSides; i++) {
+            uint32_t inner = first + i * 2, next = first + (i + 1) % mostSides * 2;
+            Triangle(inner, next, inner + 1);
+            Triangle(next, next + 1, inner + 1);
+            if (i > 0 && i + 1 < mostSides) Triangle(first, next, inner);
+        }
+    }
+
 private:
     static vec2 Round(int i, int sides) {
         float angle = glm::two_pi<float>() * float(i % sides) / float(sides);
@@ -145,6 +163,7 @@ void AddShape(const Shape& shape, const ShapePaint& paint, float pixelsPerUnit, 
     Builder builder(shape, paint, mesh);
     const bool onlyTop = IsSheet(shape, pixelsPerUnit);
     if (shape.solid == Solid::Box) return builder.Box(onlyTop);
+    if (shape.solid == Solid::Disc) return builder.Disc();
     int sides = Sides(shape, pixelsPerUnit);
     if (shape.solid == Solid::Tube && onlyTop) return builder.Top(sides);
     shape.solid == Solid::Tube ? builder.Tube(sides) : builder.Ball(sides);

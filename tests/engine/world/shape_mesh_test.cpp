@@ -48,3 +48,17 @@ TEST(ShapeMeshTest, WhatLooksSmallHasFewSidesOrIsLeftOut) {
     }
     EXPECT_EQ(before, 0u);
 }
+
+TEST(ShapeMeshTest, ADiscLooksUpAndIsClearAtItsRim) {
+    ShapeMesh mesh;
+    AddShape({.solid = Solid::Disc, .size = {4, 0, 2}}, {}, 100, mesh);
+    for (const ShapeVertex& vertex : mesh.vertices) {
+        bool isAtRim = glm::length(vec2(vertex.position.x / 2, vertex.position.z)) > 0.99f;
+        EXPECT_EQ(vertex.color[3], isAtRim ? 0 : 255);
+    }
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        vec3 a = mesh.vertices[mesh.indices[i]].position, b = mesh.vertices[mesh.indices[i + 1]].position,
+             c = mesh.vertices[mesh.indices[i + 2]].position;
+        EXPECT_GT(glm::cross(b - a, c - a).y, 0);
+    }
+}
