@@ -6,7 +6,7 @@ class ModuleController;
 class Rect;
 
 // Beside the screen of a room: keeps the whole room in the part of the window that the screen leaves free, whatever the
-// size of either. After the last room the view is where it was before the first. A tap on the ground leaves the room.
+// size of either. After the last room one sees as much as before the first. A tap on the ground leaves the room.
 class RoomView : public Behaviour {
 public:
     Weak<Rect> sheet, header;  // what lies over the world: along the lower rim, and in the upper left corner
@@ -19,12 +19,13 @@ public:
 private:
     void OnDisable() override { End(); }
     void OnLateUpdate(float) override;
-    Box FreePart() const;
+    Box FreePart(bool isBesideSheet) const;
 
     void WatchGround();
     Weak<SceneObject> ground;
     std::optional<Bounds> room;
     std::optional<Box> framed;  // the free part that it stands in
     int framesToSettle = 0;
+    bool isBesideSheet = false;  // or above it
     bool isOpen = false;
 };

@@ -36,8 +36,8 @@ void SetZoomSpeedBased(float size, float speed);                 // half the hei
 CameraView Framing(const Bounds& thing, const Box& part);
 CameraView Revealing(const Bounds& thing, const Box& part);
 
-// Looking into rooms, one after the other: each flight takes the same short time, and the last one leads back to where
-// the player was before the first.
+// Looking into rooms, one after the other: each flight takes the same short time. In the end the player sees as much as
+// before the first, and stays where he is.
 void Visit(const CameraView& view);
 void EndVisit();
 

@@ -118,23 +118,24 @@ void CameraMovementController::Stop() {
 CameraView CameraMovementController::Aim() const { return flight ? flight->to : CameraView{Seen(), Lens().size}; }
 
 void CameraMovementController::Visit(const CameraView& view) {
-    if (!home) home = Aim();
+    if (!homeSize) homeSize = Aim().size;
     isVisiting = true;
     Stop();
     Owner().Get<CameraZoomController>()->Stop();
     flight = {.from = {Seen(), Lens().size}, .to = view};
 }
 
+// What he has just looked at stays before him. From a room at the rim he would see mostly forest.
 void CameraMovementController::EndVisit() {
     if (!isVisiting) return;
-    Visit(*home);
+    Visit({OverHospital(Aim().point, *homeSize), *homeSize});
     isVisiting = false;
 }
 
 // A way back that was cut short is forgotten: the player is where he wants to be.
 void CameraMovementController::EndFlight() {
     flight.reset();
-    if (!isVisiting) home.reset();
+    if (!isVisiting) homeSize.reset();
 }
 
 // Place and size change together, so that the land grows around one point.
@@ -151,9 +152,9 @@ void CameraMovementController::Fly(float seconds) {
 
 // ---- bounds
 
-vec3 CameraMovementController::OverHospital(vec3 point) const {
+vec3 CameraMovementController::OverHospital(vec3 point, float size) const {
     if (!hospital) return point;
-    vec3 inset = glm::min(hospital->size / 2.f, vec3(Lens().size * 0.35f));
+    vec3 inset = glm::min(hospital->size / 2.f, vec3(size * 0.35f));
     return {glm::clamp(point.x, hospital->Low().x + inset.x, hospital->High().x - inset.x), point.y,
             glm::clamp(point.z, hospital->Low().z + inset.z, hospital->High().z - inset.z)};
 }
@@ -161,14 +162,15 @@ vec3 CameraMovementController::OverHospital(vec3 point) const {
 // Where the player's hand leads the view. Who is already further out, because a room at the rim was shown above its
 // sheet, can only come back.
 vec3 CameraMovementController::Led(vec3 point, vec3 from) const {
-    vec3 low = OverHospital(point), high = OverHospital(from);
+    vec3 low = OverHospital(point, Lens().size), high = OverHospital(from, Lens().size);
     return glm::clamp(point, glm::min(glm::min(low, high), from), glm::max(glm::max(low, high), from));
 }
 
-void CameraMovementController::KeepOverHospital() {
-    if (!hospital || isVisiting) return;
-    vec3 seen = Seen();
-    Place(glm::mix(seen, OverHospital(seen), 0.2f));
+void CameraMovementController::Bring(vec3 point, vec2 toPixel) {
+    vec3 seen = Seen(), wanted = seen + point - Lens().PixelRay(toPixel).OnGround();
+    if (isVisiting) return Place(wanted);
+    wanted = Led(wanted, seen);
+    Place(glm::mix(wanted, OverHospital(wanted, Lens().size), 0.2f));  // comes back gently
 }
 
 void CameraMovementController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
@@ -221,8 +223,9 @@ void CameraZoomController::Hear(const Gesture& gesture) {
     float change = gesture.kind == GestureKind::PinchIn ? 1.f : gesture.kind == GestureKind::PinchOut ? -1.f : 0.f;
     if (change == 0) return;
     Stop();
+    vec3 held = Lens().PixelRay(gesture.now).OnGround();
     SetZoom((Lens().size - zoom.x) / (zoom.y - zoom.x) + change * gesture.delta / zoomInverseSpeed);
-    Owner().Get<CameraMovementController>()->KeepOverHospital();
+    Owner().Get<CameraMovementController>()->Bring(held, gesture.now);
 }
 
 void CameraZoomController::EndPinch() {

@@ -36,8 +36,7 @@ public:
     void Visit(const CameraView& view);
     void EndVisit();
     void EndFlight();
-    vec3 OverHospital(vec3 point) const;  // the nearest from which a good part of it is seen
-    void KeepOverHospital();              // gently, after the player has changed the zoom
+    void Bring(vec3 point, vec2 toPixel);  // of the ground, as far as the hospital stays in sight
     CameraView Aim() const;               // what is seen, or is about to be
     Weak<SceneObject> followed;           // seen in every frame, or a place beside it; none: the view is free
     vec3 followedFrom{0};
@@ -49,6 +48,7 @@ private:
     void OnLateUpdate(float) override;
     void Hear(const Gesture& gesture);
     void Place(vec3 point);
+    vec3 OverHospital(vec3 point, float size) const;  // the nearest from which a good part of it is seen
     vec3 Clamped(vec3 point) const;
     vec3 Led(vec3 point, vec3 from) const;
     void Fly(float seconds);
@@ -66,11 +66,11 @@ private:
         float done = 0;  // 0..1
     };
     std::optional<Flight> flight;
-    std::optional<CameraView> home;  // before the first visit, until it is seen again
+    std::optional<float> homeSize;  // before the first visit, until it is seen again
     bool isVisiting = false;
 };
 
-// Beside it: two fingers or the wheel change how much one sees.
+// Beside it: two fingers or the wheel change how much one sees. What lies under them stays there.
 class CameraZoomController : public Behaviour {
 public:
     float zoomInverseSpeed = 750;  // so many units of a pinch lead from one end to the other

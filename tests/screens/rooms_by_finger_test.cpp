@@ -80,13 +80,13 @@ struct RoomsByFingerTest : HospitalTest, testing::WithParamInterface<ivec2> {
         Weak<UIElement> screen = Manager().GetActiveUiElement<ModuleAvailableScreen>();
         if (!screen) screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
         vec2 window = Canvas::WindowSize();
-        float sheet = screen->Owner().Get<RoomView>()->sheet->Size().y * Canvas::PixelsPerUnit();
+        Box sheet = screen->Owner().Get<RoomView>()->sheet->World();
         Bounds ground = GroundOf(room);
         for (int corner = 0; corner < 8; corner++) {
             vec3 side((corner & 1) - 0.5f, (corner >> 1 & 1) - 0.5f, (corner >> 2) - 0.5f);
             vec2 at = PixelOf(ground.center + side * ground.size);
-            EXPECT_TRUE(at.x >= 0 && at.x <= window.x && at.y >= sheet && at.y <= window.y)
-                << room.ModuleName() << ": " << at.x << ", " << at.y << " above " << sheet;
+            EXPECT_TRUE(Contains({0, 0, window.x, window.y}, at) && !Contains(sheet, at))
+                << room.ModuleName() << ": " << at.x << ", " << at.y;
         }
     }
 };
@@ -115,7 +115,7 @@ TEST_P(RoomsByFingerTest, WhatOneTapsOpensAndIsSeenWhole) {
 }
 
 // Also when "Show me" led through three rooms.
-TEST_P(RoomsByFingerTest, TheViewComesBackToWhereItWasBeforeTheFirstRoom) {
+TEST_P(RoomsByFingerTest, AfterTheLastRoomOneSeesItAndAsMuchAsBefore) {
     LookAt(GroundOf(Room("Admissions")).center + vec3(5, 0, 3), 61);
     vec3 before = CameraController::PointInPlane();
     for (const char* room : {"Kitchen", "WaterPlant", "Maintenance"}) {
@@ -126,7 +126,8 @@ TEST_P(RoomsByFingerTest, TheViewComesBackToWhereItWasBeforeTheFirstRoom) {
     Keep("Third room");
     Tap("Close");
     RunSeconds(1, 0.05);
-    EXPECT_LT(glm::distance(CameraController::PointInPlane(), before), 0.1f);
+    EXPECT_TRUE(CameraController::PositionIsVisible(GroundOf(Room("Maintenance")).center));
+    EXPECT_GT(glm::distance(CameraController::PointInPlane(), before), 5);
     EXPECT_NEAR(Camera::Newest()->size, 61, 0.01f);
 }
 

@@ -77,7 +77,6 @@ TEST_F(WorldCameraTest, ZoomsBetweenItsEndsAndDragsNothingMeanwhile) {
     PointerInput::Move({190, 200}, 2);
     RunSeconds(0.2);
     EXPECT_LT(camera->size, 43);
-    ExpectSees({10, 0, 20});
     PointerInput::Up({50, 200}, 1);
     PointerInput::Up({190, 200}, 2);
 
@@ -88,6 +87,22 @@ TEST_F(WorldCameraTest, ZoomsBetweenItsEndsAndDragsNothingMeanwhile) {
     SetZoomSpeedBased(500, 1000);
     RunSeconds(1);
     EXPECT_EQ(camera->size, 104);
+}
+
+TEST_F(WorldCameraTest, WhatLiesUnderThePointerStaysThereWhileOneZooms) {
+    for (float notches : {3.f, -2.f}) {
+        vec3 held = Under({160, 90});
+        Wheel(vec2(160, 90), notches);
+        EXPECT_LT(glm::distance(Under({160, 90}), held), 0.01f);
+    }
+    vec3 held = Under({110, 300});  // between the fingers
+    PointerInput::Down({70, 300}, 1);
+    PointerInput::Down({150, 300}, 2);
+    for (float apart = 41; apart < 60; apart++) {
+        PointerInput::Move({110 - apart, 300}, 1);
+        PointerInput::Move({110 + apart, 300}, 2);
+    }
+    EXPECT_LT(glm::distance(Under({110, 300}), held), 0.5f);
 }
 
 TEST_F(WorldCameraTest, ShowsNothingBeyondItsBounds) {
@@ -145,6 +160,18 @@ TEST_F(WorldCameraTest, TheLatestWishWins) {
     Drag(vec2(100, 200), {0, 80});  // the player's hand ends it
     RunSeconds(1);
     EXPECT_GT(glm::distance(PointInPlane(), vec3(0, 0, 40)), 5);
+}
+
+TEST_F(WorldCameraTest, LeavingARoomGivesBackTheSizeAndKeepsThePlace) {
+    camera->size = 70;
+    for (float x : {30.f, 60.f}) {
+        Visit({.point = {x, 0, 0}, .size = x});
+        RunSeconds(1);
+    }
+    EndVisit();
+    RunSeconds(1);
+    ExpectSees({60, 0, 0});
+    EXPECT_EQ(camera->size, 70);
 }
 
 TEST_F(WorldCameraTest, NoWayBackFromARoomLeadsAwayFromSomethingElse) {
