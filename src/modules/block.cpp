@@ -25,7 +25,6 @@ void BlockController::Setup(SectorController& in, int index) {
 }
 
 int BlockController::Number() const { return int(sector->Blocks().size()) * sector->Id() + id + 1; }
-std::string BlockController::ModuleName() const { return fmt::format("{} {}", BaseModuleName(), Number()); }
 
 // ---- its rooms
 

@@ -46,7 +46,6 @@ public:
     int Id() const { return id; }  // in its sector, from 0
     ::ModuleType ModuleType() const override { return ::ModuleType::Block; }
     int Number() const override;  // in the center, from 1
-    std::string ModuleName() const override;
     std::string ModuleInvariant() const override { return fmt::format("Block{}", Number()); }
 
     void LoadInnerModules() override;

@@ -30,7 +30,6 @@ void CellController::Setup(BlockController& in, int index) {
 }
 
 int CellController::Number() const { return block->Number() * 100 + id.cell + 1; }
-std::string CellController::ModuleName() const { return fmt::format("{} {}", BaseModuleName(), Number()); }
 std::string CellController::ModuleInvariant() const {
     return fmt::format("Cell{}_s{}", Number(), block->Sector().Number());
 }

@@ -41,7 +41,6 @@ public:
     CellId Id() const { return id; }
     ::ModuleType ModuleType() const override { return ::ModuleType::Cell; }
     int Number() const override;  // 103: the third cell of block 1
-    std::string ModuleName() const override;
     std::string ModuleInvariant() const override;
     CostInfo ConstructionCostInfo() const override;
     float ConstructionTime() const override;

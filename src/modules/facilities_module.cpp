@@ -8,7 +8,9 @@
 #include "engine/base/log.h"
 #include "modules/facility_behaviour.h"
 #include "modules/room_events.h"
+#include "modules/room_needs.h"
 #include "patients/patient.h"
+#include "ui/effects_manager.h"
 #include "world/center_controller.h"
 #include "world/interaction.h"
 
@@ -46,10 +48,19 @@ void FacilitiesModuleController::InnerOnBuilt() {
     for (const Weak<IFacility>& facility : Facilities()) facility->Prepare();
     if (auto place = WorldObject()->Get<HangAroundBehaviour>()) place->Prepare();
     PrepareModule();
+    ShowLack();
+}
+
+// It stays until the room can serve.
+void FacilitiesModuleController::ShowLack() {
+    if (lack) lack->Stop();
+    if (EffectsManager::Instance() && LackOf(*this))
+        lack = EffectsManager::Instance()->Show("LackIndicator", *WorldObject(), Ref<ModuleController>(this));
 }
 
 void FacilitiesModuleController::Disable() {
     std::vector<Weak<IFacility>> facilities = Facilities();
+    if (lack) lack->Stop();
     ModuleController::Disable();
     for (const Weak<IFacility>& facility : facilities)
         if (facility) facility->Disable();
@@ -127,6 +138,7 @@ void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int inde
     InnerOnFacilityUpgrade(facility, index, previous, current);
     Game::MessageBroker.Publish(FacilityUpgradeMessage{Ref(this), facility, index, previous, current});
     QelAnalytics::Log(FacilityUpgradeEvent(*this, facility.CurrentTier()));
+    ShowLack();
 }
 
 // ---- what it consumes: by its settings and levels, whatever stands in its scene

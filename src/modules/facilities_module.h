@@ -2,6 +2,7 @@
 #include <map>
 
 #include "modules/module_controller.h"
+#include "ui/world_space_effect.h"
 
 class IAgent;
 class IInteractable;
@@ -41,12 +42,14 @@ protected:
 private:
     void SetupFacilities();
     void SetupBoundEffect(FacilityType target);
+    void ShowLack();
     int Consumption(int FacilityTier::*field) const;
 
     Ref<FacilitiesStatus> status;
     Ref<FacilitiesSettings> settings;
     std::map<FacilityType, std::vector<Weak<IFacility>>> targetsToSources;
     int totalTiers = 0, currentTiers = 0;
+    Shown<WorldSpaceEffect> lack;  // a sign that says what it is
 };
 
 // On the game's broker.

@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "modules/facility_type.h"
 
+class IFacility;
 class Sprite;
 
 // What equipment is called and how it is pictured.
@@ -12,7 +13,8 @@ struct FacilityViewEntry {
     Ref<Sprite> picture;
     LocalizableText title, description;
     LocalizableText another{"{facilities.another}"};  // instead, for the second and third in one room
-    FIELDS(picture, title, description, another);
+    LocalizableText time{"{stat.time.go}"};           // what takes the time that it says
+    FIELDS(picture, title, description, another, time);
 };
 
 class FacilitiesViewConfig : public Asset {
@@ -24,4 +26,5 @@ public:
         auto found = entries.find(type);
         return found != entries.end() ? found->second : placeHolder;
     }
+    Ref<Sprite> PictureOf(const IFacility& piece) const;  // as it looks at its level
 };

@@ -56,6 +56,7 @@ public:
     virtual void Prepare() = 0;  // its room stands: it appears
     virtual void Disable() = 0;
 
+    virtual std::string ModelName() const = 0;  // of what stands there; before the purchase that of level 1
     virtual bool IsUpgradeForbidden() const { return false; }
     bool IsUpgradePossible() const { return CanUpgrade(false); }
     virtual bool CanUpgrade(bool force) const = 0;  // by force: whatever it takes of energy, water and money

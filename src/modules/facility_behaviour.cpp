@@ -76,7 +76,12 @@ void FacilityBehaviour::Disable() {
     ReleaseTier();
 }
 
-Ref<IWorldObjectSource> FacilityBehaviour::SourceOf(int model) const {
+std::string FacilityBehaviour::ModelName() const {
+    Ref<WorldObjectSource> source = SourceOf(LoadingIndex(std::max(CurrentTier(), 1)));
+    return source ? source->ModelName() : "";
+}
+
+Ref<WorldObjectSource> FacilityBehaviour::SourceOf(int model) const {
     if (model < 0 || tiers.empty()) return nullptr;
     return tiers[std::min(size_t(model), tiers.size() - 1)];
 }

@@ -26,6 +26,7 @@ public:
     void Prepare() override;
     void Disable() override;
 
+    std::string ModelName() const override;
     bool CanUpgrade(bool force) const override;
     Task<bool> Upgrade(bool force) override;
 
@@ -49,7 +50,7 @@ protected:
 private:
     Task<> LoadTier(int index, bool showEffect);
     Task<> ShowPreview(Ref<Material> material);
-    Ref<IWorldObjectSource> SourceOf(int index) const;
+    Ref<WorldObjectSource> SourceOf(int index) const;
     void ReleaseTier();
 
     Weak<IFacilitiesModule> module;

@@ -25,6 +25,10 @@ void ModuleController::SetEntity(const Ref<::Entity>& to) {
         throw Error("{} is no room: its blueprint needs ConstructionSettings and BasicModuleSettings.", to->ToString());
 }
 
+std::string ModuleController::ModuleName() const {
+    return Number() ? fmt::format("{} {}", BaseModuleName(), Number()) : BaseModuleName();
+}
+
 std::string ModuleController::ModuleDetailedDescription() const {
     std::string detailed = basicSettings->moduleDetailedDescription.Localize();
     return detailed.empty() ? ModuleDescription() : detailed;

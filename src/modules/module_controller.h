@@ -10,9 +10,9 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
 
     virtual ::ModuleType ModuleType() const = 0;
-    virtual std::string ModuleName() const { return BaseModuleName(); }
+    std::string ModuleName() const;  // with its number
     virtual std::string ModuleInvariant() const { return std::string(NameOf(ModuleType())); }  // for analytics
-    virtual int Number() const { return 0; }                                                   // among its like
+    virtual int Number() const { return 0; }  // among its like; 0: the only one
     std::string BaseModuleName() const { return basicSettings->moduleName.Localize(); }
     std::string ModuleDescription() const { return basicSettings->moduleDescription.Localize(); }
     std::string ModuleDetailedDescription() const;

@@ -6,8 +6,10 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
-#include "modules/module_controller.h"
+#include "modules/facilities_module.h"
+#include "modules/facilities_view.h"
 #include "modules/module_scene.h"
+#include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_helper.h"
@@ -47,6 +49,14 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
 
 void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
     moduleName->text = LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName()));
+}
+
+void ModuleLackIndicator::OnPlay(const Ref<ModuleController>& module) {
+    std::optional<RoomLack> lack = LackOf(*module);
+    if (!lack) return Stop();
+    moduleName->text = lack->needed.Localize();
+    const IFacility& needed = *As<FacilitiesModuleController>(module)->Facilities()[lack->piece];
+    piece->sprite = Content::Only<FacilitiesViewConfig>()->PictureOf(needed);
 }
 
 void ConstructingIndicator::OnPlay(const Ref<ModuleController>& module) {

@@ -58,6 +58,16 @@ class ModuleReadyIndicator : public ModuleIndicator {
     void OnPlay(const Ref<ModuleController>& module) override;
 };
 
+// Over a built room that can't serve yet: what it lacks. A tap opens the room at that piece.
+class ModuleLackIndicator : public ModuleIndicator {
+public:
+    Weak<Image> piece;
+    MORE_FIELDS(ModuleIndicator, piece);
+
+private:
+    void OnPlay(const Ref<ModuleController>& module) override;
+};
+
 // Over a building site: what it will be, and how long it still takes.
 class ConstructingIndicator : public ModuleIndicator {
 public:

@@ -9,6 +9,7 @@
 #include "engine/world/renderer.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_controller.h"
+#include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
 #include "world/interaction.h"
@@ -38,9 +39,10 @@ Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
     Weak<SceneObject> object = co_await current.Fill(SourceOf(state), Owner());
     if (!object || !showEffect || !EffectsManager::Instance()) co_return;
     EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
-    if (state != ModuleState::Built) co_return;
+    Ref<ModuleController> room = MainControllerOf<ModuleController>(Entity());
+    if (state != ModuleState::Built || LackOf(*room)) co_return;  // which has a sign of its own
     HideNews();
-    news = EffectsManager::Instance()->Show("ReadyIndicator", Owner(), MainControllerOf<ModuleController>(Entity()));
+    news = EffectsManager::Instance()->Show("ReadyIndicator", Owner(), room);
 }
 
 void ConstructionBehaviour::HideNews() {

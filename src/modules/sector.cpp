@@ -14,8 +14,6 @@ void SectorController::SetEntity(const Ref<::Entity>& to) {
     if (!settings) throw Error("{} is no sector: its blueprint needs SectorModulesSettings.", to->ToString());
 }
 
-std::string SectorController::ModuleName() const { return fmt::format("{} {}", BaseModuleName(), Number()); }
-
 void SectorController::LoadInnerModules() {
     const SectorBehaviour& scene = *WorldObject()->Get<SectorBehaviour>();
     intensiveTherapy = As<IntensiveTherapyController>(

@@ -35,7 +35,6 @@ public:
     int Id() const { return id; }    // from 0
     ::ModuleType ModuleType() const override { return ::ModuleType::Sector; }
     int Number() const override { return id + 1; }
-    std::string ModuleName() const override;
     std::string ModuleInvariant() const override { return fmt::format("Sector{}", Number()); }
 
     void LoadInnerModules() override;

@@ -97,5 +97,6 @@ void RegisterModuleTypes() {
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();
     Register<ModuleReadyIndicator>();
+    Register<ModuleLackIndicator>();
     RegisterType<RailsSettingsComponent>();
 }

@@ -9,6 +9,7 @@
 #include "engine/base/number_text.h"
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
+#include "modules/room_needs.h"
 #include "progression/contracts.h"
 #include "progression/lead_to.h"
 #include "screens/module_built.h"
@@ -114,39 +115,28 @@ bool LeadToEquipment(const Rooms& rooms, FacilityType facility, int tier) {
     return true;
 }
 
-bool HasEquipment(const Rooms& rooms, FacilityType facility) {
-    return std::ranges::any_of(rooms, [facility](const Ref<ModuleController>& room) {
-        auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
-        return equipped && room->IsBuilt() &&
-               std::ranges::any_of(equipped->Facilities(), [facility](const Weak<IFacility>& one) {
-                   return one->FacilityType() == facility && one->IsBuilt();
-               });
-    });
+// The rooms that it takes for one service.
+using Service = std::span<const ModuleType>;
+constexpr ModuleType radiation[] = {ModuleType::Infirmary};
+constexpr ModuleType meals[] = {ModuleType::Kitchen, ModuleType::DiningHall};
+constexpr ModuleType medicine[] = {ModuleType::Laboratory, ModuleType::MedicalOffice};
+
+bool IsServed(ModuleType type) {
+    return std::ranges::any_of(RoomsOf(type), [](const Ref<ModuleController>& room) { return CanServe(*room); });
 }
-
-// Without any of these nobody is served.
-using Service = std::span<const std::pair<ModuleType, FacilityType>>;
-constexpr std::pair<ModuleType, FacilityType> radiation[] = {{ModuleType::Infirmary, FacilityType::Infirmary_Bed}};
-constexpr std::pair<ModuleType, FacilityType> meals[] = {{ModuleType::Kitchen, FacilityType::Kitchen_Plita},
-                                                         {ModuleType::DiningHall, FacilityType::Dining_Desk},
-                                                         {ModuleType::DiningHall, FacilityType::Dining_Table}};
-constexpr std::pair<ModuleType, FacilityType> medicine[] = {
-    {ModuleType::Laboratory, FacilityType::Lab_ChemicalStove},
-    {ModuleType::MedicalOffice, FacilityType::MedicalOffice_Bed}};
-
 bool IsServed(Service needed) {
-    return std::ranges::all_of(needed, [](const auto& one) { return HasEquipment(RoomsOf(one.first), one.second); });
+    return std::ranges::all_of(needed, [](ModuleType type) { return IsServed(type); });
 }
 
-// To the first that is missing. When all stand, more of the last room serves sooner.
+// To the first that is missing, or to what it lacks. When all serve, more of the last room serves sooner.
 void LeadToService(Service needed) {
-    for (auto [type, facility] : needed) {
+    for (ModuleType type : needed) {
+        if (IsServed(type)) continue;
         Rooms rooms = RoomsOf(type);
-        if (HasEquipment(rooms, facility)) continue;
-        if (!LeadToEquipment(rooms, facility, 1)) LeadToNext(rooms);
-        return;
+        if (Ref<ModuleController> empty = FirstIn(ModuleState::Built, rooms)) return LeadTo(*empty);
+        return LeadToNext(rooms);
     }
-    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(needed.back().first));
+    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(needed.back()));
     room->FocusOnModule();
     ShowForMore(As<FacilitiesModuleController>(room));
 }

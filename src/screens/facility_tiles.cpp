@@ -20,7 +20,7 @@ void FacilityMiniPanel::Show(IFacility& shown, bool selected, bool isBoundTarget
     facility = shown;
     Owner().SetActive(true);
     bool isBuilt = shown.IsBuilt();
-    icon->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->Of(shown.FacilityType()).picture;
+    icon->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->PictureOf(shown);
     iconEffect->mode = isBuilt || selected ? EffectMode::None : EffectMode::Grayscale;
     icon->color.a = isBuilt || selected ? 1 : 0.7f;
     tierText->text = isBuilt ? fmt::format("{}", shown.CurrentTier()) : "";

@@ -13,6 +13,7 @@ public:
     FIELDS(sourceType, worldObject, existing, asset);
     static Ref<WorldObjectSource> Of(const Ref<Object>& part);  // the name of a template says: copies of it
 
+    std::string ModelName() const { return worldObject ? worldObject->Name() : asset.name; }  // none: it stands already
     Task<Weak<SceneObject>> GetWorldObjectAsync(InstantiationInfo at) override;
     void Release(SceneObject& object) override;
 };
