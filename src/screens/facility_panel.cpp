@@ -9,7 +9,9 @@
 #include "core/library/services_registry.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
 #include "engine/flow/task.h"
+#include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
@@ -20,8 +22,26 @@
 #include "world/center_controller.h"
 
 namespace {
-const FacilityViewEntry& ViewOf(FacilityType type) {
-    return Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->Of(type);
+const FacilitiesViewConfig& View() { return *Utilities::ServicesRegistry::Get<FacilitiesViewConfig>(); }
+
+bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
+bool HasEffect(const IFacility& piece) { return piece.IsAreaEffect() || piece.IsBoundSource(); }
+
+std::vector<StatInfo> StatsOf(const IFacility& piece) {
+    FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
+    return IsDone(piece)     ? current.MeaningfulStatInfos(true)
+           : piece.IsBuilt() ? current.MeaningfulStatInfos(next)
+                             : next.MeaningfulStatInfos(false);
+}
+
+// Of energy or water, for the next level.
+Stat ShortageOf(const IFacility& piece) {
+    if (IsDone(piece)) return Stat::None;
+    const CenterController& center = *Game::CurrentCenter;
+    FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
+    return !center.Energy()->CanUpgrade(current, next)  ? Stat::EnergyConsumption
+           : !center.Water()->CanUpgrade(current, next) ? Stat::WaterConsumption
+                                                        : Stat::None;
 }
 }  // namespace
 
@@ -33,19 +53,19 @@ bool FacilityPanel::CanShow(const UiContext& context) const {
 void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     context.Get(facility);
     ShowWhatItIs();
-    bool isDone = facility->IsFinalTier() || facility->IsUpgradeForbidden();
-    bool isForGems = FacilitiesExtensions::IsForGems(facility->FacilityType());
+    ShowStats();
+    FillUp();
+    bool isDone = IsDone(*facility), isForGems = FacilitiesExtensions::IsForGems(facility->FacilityType());
     upgradeButton->Owner().SetActive(!isDone && !isForGems);
     gemsButton->Owner().SetActive(!isDone && isForGems);
     nextButton->SetActive(isDone);
-    if (!isDone) return ShowNextLevel();
-    notEnoughGroup->Hide();
-    ShowStats(facility->CurrentTierInfo().MeaningfulStatInfos(true));
+    if (isDone) notEnoughGroup->Hide();
+    else ShowPrice();
 }
 
 void FacilityPanel::ShowWhatItIs() {
-    const FacilityViewEntry& view = ViewOf(facility->FacilityType());
-    picture->sprite = view.picture;
+    const FacilityViewEntry& view = View().Of(facility->FacilityType());
+    picture->sprite = View().PictureOf(*facility);
     std::string number = std::to_string(facility->FacilityInfo().number);
     facilityName->text = view.title.Localize();
     description->text = view.description.Localize();
@@ -54,43 +74,39 @@ void FacilityPanel::ShowWhatItIs() {
     levelText->Owner().Parent()->SetActive(facility->IsBuilt());
     levelText->text = fmt::format("{} {}", CommonLocalizationKeys::Level(), facility->CurrentTier());
 
-    additionalEffect->SetActive(facility->IsAreaEffect() || facility->IsBoundSource());
+    additionalEffect->SetActive(HasEffect(*facility));
     additionalEffectText->text =
-        facility->IsAreaEffect() ? areaEffectText.Localize() : ViewOf(facility->BoundTarget()).title.Localize();
+        facility->IsAreaEffect() ? areaEffectText.Localize() : View().Of(facility->BoundTarget()).title.Localize();
 }
 
-void FacilityPanel::ShowStats(std::vector<StatInfo> stats) {
+void FacilityPanel::ShowStats() {
+    std::vector<StatInfo> stats = StatsOf(*facility);
     auto time = std::ranges::find(stats, Stat::Time, &StatInfo::stat);
     if (facility->FacilityType() == FacilityType::Admissions_Gateway && time != stats.end())
         time->current *= Game::Cards->GetCard<ValueCard>(CardId::RapidScanning)->Factor();
     for (const Weak<StatInfoGroup>& group : statInfos) group->Owner().Parent()->SetActive(false);
     for (size_t index = 0; index < statInfos.size(); index++) {
+        StatInfoGroup& group = *statInfos[index];
         if (index >= stats.size()) {
-            statInfos[index]->Hide();
+            group.Hide();
             continue;
         }
-        statInfos[index]->Show(stats[index]);
-        statInfos[index]->Owner().Parent()->SetActive(true);  // its row: an empty one takes no place
+        group.Show(stats[index]);
+        if (stats[index].stat == Stat::Time) group.nameText->text = View().Of(facility->FacilityType()).time.Localize();
+        group.Owner().Parent()->SetActive(true);  // its row: an empty one takes no place
     }
 }
 
-void FacilityPanel::ShowNextLevel() {
-    FacilityTier current = facility->CurrentTierInfo(), next = facility->NextTierInfo();
-    ShowStats(facility->IsBuilt() ? current.MeaningfulStatInfos(next) : next.MeaningfulStatInfos(false));
+void FacilityPanel::ShowPrice() {
     buttonText->text = gemsButtonText->text = (facility->IsBuilt() ? upgrade : build).Localize();
-
-    const CenterController& center = *Game::CurrentCenter;
-    bool energyShort = !center.Energy()->CanUpgrade(current, next),
-         waterShort = !center.Water()->CanUpgrade(current, next);
-    if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, next.energyConsumption - current.energyConsumption);
-    else if (waterShort) notEnoughGroup->Show(Stat::WaterConsumption, next.waterConsumption - current.waterConsumption);
-    else notEnoughGroup->Hide();
+    Stat shortage = ShortageOf(*facility);
+    FacilityTier current = facility->CurrentTierInfo(), next = facility->NextTierInfo();
+    if (shortage == Stat::None) notEnoughGroup->Hide();
+    else notEnoughGroup->Show(shortage, ToInt(current.Delta(next, shortage)));
 
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);
-    button.SetBlocked(energyShort || waterShort, energyShort  ? notEnoughGroup->Title(Stat::EnergyConsumption)
-                                                 : waterShort ? notEnoughGroup->Title(Stat::WaterConsumption)
-                                                              : "");
+    button.SetBlocked(shortage != Stat::None, shortage != Stat::None ? notEnoughGroup->Title(shortage) : "");
     gemsButton->question = [name = facilityName->text, act = buttonText->text] {
         return GemsQuestion{
             .title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}),
@@ -100,8 +116,33 @@ void FacilityPanel::ShowNextLevel() {
     untilPurge += button.OnClick().Subscribe([this] { UpgradeFacility().Forget(); });
 }
 
+// ---- its height
+
+// Of the rows that only some pieces have.
+float FacilityPanel::HeightOf(const IFacility& piece) const {
+    float height = 0, gap = Owner().Get<LayoutGroup>()->spacing;
+    auto add = [&](const SceneObject& row) { height += Rect::Of(row)->Size().y + gap; };
+    if (HasEffect(piece)) add(*additionalEffect);
+    size_t stats = std::min(StatsOf(piece).size(), statInfos.size());
+    for (size_t index = 0; index < stats; index += 2) add(*statInfos[index]->Owner().Parent());  // two in a row
+    if (ShortageOf(piece) != Stat::None) add(notEnoughGroup->Owner());
+    return height;
+}
+
+void FacilityPanel::FitTo(const FacilitiesModuleController& room) {
+    if (std::exchange(fitted, &room) != &room) tallest = 0;
+    for (const Weak<IFacility>& piece : room.Facilities()) tallest = std::max(tallest, HeightOf(*piece));
+}
+
+void FacilityPanel::FillUp() {
+    float left = tallest - HeightOf(*facility), gap = Owner().Get<LayoutGroup>()->spacing;
+    spare->SetActive(left > gap);
+    Rect::Of(*spare)->SetSize(Axis::Y, left - gap);
+}
+
 void FacilityPanel::OnHide(TransitionMode) {
     facility = nullptr;
+    fitted = nullptr;
     restrictionMode.reset();
     upgradeButton->Hide();
     gemsButton->Hide();

@@ -6,6 +6,7 @@
 #include "modules/facility.h"
 #include "ui/ui_element.h"
 
+class FacilitiesModuleController;
 class GemsButton;
 class Image;
 class Label;
@@ -35,20 +36,24 @@ public:
     Weak<::GemsButton> gemsButton;
     Weak<Label> buttonText, gemsButtonText;
     Weak<SceneObject> nextButton;  // instead of them at the highest level
+    Weak<SceneObject> spare;       // fills up to the tallest piece
     LocalizableText build, upgrade;
     MORE_FIELDS(UIElement, picture, facilityName, description, levelText, statInfos, additionalEffect,
                 additionalEffectText, areaEffectText, notEnoughGroup, upgradeButton, gemsButton, buttonText,
-                gemsButtonText, nextButton, build, upgrade);
+                gemsButtonText, nextButton, spare, build, upgrade);
 
-    void Restrict(ModuleScreenRestrictionMode mode);  // until hidden
+    void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
+    void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs
     bool CanShow(const UiContext& context) const override;
 
 private:
     void OnShow(const UiContext& context, TransitionMode) override;
     void OnHide(TransitionMode) override;
     void ShowWhatItIs();
-    void ShowStats(std::vector<StatInfo> stats);
-    void ShowNextLevel();
+    void ShowStats();
+    void ShowPrice();
+    float HeightOf(const IFacility& piece) const;
+    void FillUp();
     ResourceButton& Button() const;
     void CheckUpgradeButtonRestriction();
     bool IsAllowed(FacilityType type) const;
@@ -56,4 +61,6 @@ private:
 
     std::optional<ModuleScreenRestrictionMode> restrictionMode;
     Ref<IFacility> facility;
+    const void* fitted = nullptr;  // the room that `tallest` is of
+    float tallest = 0;
 };

@@ -10,6 +10,7 @@
 #include "modules/facility_behaviour.h"
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
+#include "modules/room_needs.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
 #include "screens/room_panels.h"
@@ -56,8 +57,9 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     context.Get(module);
     Owner().Get<RoomView>()->Show(*module);
     std::vector<Weak<IFacility>> equipment = module->Facilities();
-    selectedIndex = 0;
-    selected = equipment.empty() ? nullptr : Ref(equipment.front().Get());
+    std::optional<RoomLack> lack = LackOf(*module);
+    selectedIndex = lack ? lack->piece : 0;
+    selected = equipment.empty() ? nullptr : Ref(equipment[selectedIndex].Get());
     SetInfoState(!selected);  // which is all that there is to say about a room without equipment
     if (!selected) return;
     ShowPanels();
@@ -99,6 +101,7 @@ void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
 void ModuleBuiltScreen::ShowPanels() {
     Highlight(true);
     moduleHeaderPanel->Show(*module, selected.Get());
+    facilityPanel->FitTo(*module);
     facilityPanel->Show(selected);
 }
 
@@ -159,7 +162,7 @@ void ModuleBuiltScreen::OnChildClick(ChildButton&) {
 
 void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     if (!module) return;  // closed while the new model was on its way
-    if (selected->IsFinalTier()) guard->Begin();
+    guard->Begin();       // where the next price stands now
     ShowPanels();
     ShowProgress();
     facilityCollectionPanel->SetSelected(selectedIndex, true);

@@ -14,6 +14,7 @@
 #include "engine/flow/task.h"
 #include "engine/scene/instantiate.h"
 #include "ui/resource_buttons.h"
+#include "ui/tap_guard.h"
 #include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
@@ -45,9 +46,13 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += hireButton->OnClick().Subscribe([this] {
+        guard->Begin();
         if (!guild->IsHiring()) guild->Hire().Forget();
     });
-    untilPurge += fireButton->OnClick().Subscribe([this] { guild->Fire(); });
+    untilPurge += fireButton->OnClick().Subscribe([this] {
+        guard->Begin();
+        guild->Fire();
+    });
 }
 
 void GuildPanel::OnHide(TransitionMode mode) {

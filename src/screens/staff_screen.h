@@ -8,6 +8,7 @@ class Image;
 class Label;
 class PriceButton;
 class StaffController;
+class TapGuard;
 
 // A row of marks, as many as there are places; those that are taken have the colour.
 class PlacesRow : public Behaviour {
@@ -38,9 +39,10 @@ public:
     Weak<CanvasGroup> portrait;  // pale while the guild is empty
     Color enabledColor = White, disabledColor = White;
     Color enabledTextColor = White, disabledTextColor = White;
+    Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
                 fireButton, fireText, fire, forbidFiring, each, background, portrait, enabledColor, disabledColor,
-                enabledTextColor, disabledTextColor);
+                enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:

@@ -79,7 +79,7 @@ void PriceButton::OnPointerDown(PointerEvent) {
 }
 
 void PriceButton::OnPointerUp(PointerEvent) {
-    if (std::exchange(isPressed, false) && !IsBlocked()) OnClickReleased();
+    if (std::exchange(isPressed, false) && !IsBlocked() && AnswersPointer(Owner())) OnClickReleased();
 }
 
 void PriceButton::OnRestricted() {

@@ -100,6 +100,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
         int price = Paid(button);
         EXPECT_GT(price, 0);
         paid += price;
+        Wait(0.5);
     }
     Wait(1);
     EXPECT_TRUE(Sees("Level 2"));

@@ -26,15 +26,18 @@ struct RoomButtonsTest : HospitalTest {
 
 }  // namespace
 
-TEST_F(RoomButtonsTest, QuickTapsOnUpgradeNeverReachTheNextThing) {
+TEST_F(RoomButtonsTest, QuickTapsOnUpgradeBuyOneLevelAndNeverReachTheNextThing) {
     center->MoneyController()->AddMoney(1e7f);
     OpenRoom("OrderliesRoom");
     auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
     IFacility &first = *room.Facilities()[0], &second = *room.Facilities()[1];
     vec2 button = MiddleOf("Upgrade");
-    for (int tap = 0; tap < 60; tap++) Tap(button);
-    EXPECT_TRUE(first.IsFinalTier());
-    EXPECT_EQ(room.CurrentTiers(), first.MaxTier());
+    for (int level = 1; level <= first.MaxTier(); level++) {
+        Wait(1);
+        for (int tap = 0; tap < 10; tap++) Tap(button);
+        EXPECT_EQ(first.CurrentTier(), level);
+        EXPECT_EQ(room.CurrentTiers(), level);
+    }
 
     Wait(1);
     for (int tap = 0; tap < 20; tap++) Tap(button);  // "Next one", and then no more

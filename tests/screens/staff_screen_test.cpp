@@ -25,7 +25,9 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     const StaffController& staff = *center->StaffController();
     EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
     Keep("Staff 1 screen");
-    TapBuilders("Fire");
+    for (int tap = 0; tap < 3; tap++) TapBuilders("Fire");
+    Wait(0.5);
+    EXPECT_TRUE(Sees("1/5")) << "impatient taps fire one";
     TapBuilders("Fire");
     Wait(0.5);
     EXPECT_TRUE(Sees("0/5"));
