@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "economy/ads_controller.h"
+#include "economy/income.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -14,13 +15,15 @@
 
 void PatronPromotionInvoker::OnShow(const UiContext&, TransitionMode) {
     target->SetPosition(vec3(hidePosition, 0));
-    target->SetActive(false);
-    Ref<PatronMechanicController> patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
+    Owner().SetActive(false);
+    patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     if (!patron) return;
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::PatronScreen); });
-    untilPurge += patron->State().Subscribe([this, patron = Weak(patron.Get())](PromotionState state) {
-        if (state == PromotionState::Available) text->text = "+" + Grouped(patron->LeastCash());
+    untilPurge +=
+        Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float) { ShowCash(); });
+    untilPurge += patron->State().Subscribe([this](PromotionState state) {
+        ShowCash();
         Slide(state == PromotionState::Available);
     });
 }
@@ -29,13 +32,17 @@ void PatronPromotionInvoker::OnHide(TransitionMode) {
     if (slide) slide->Pause();
 }
 
+void PatronPromotionInvoker::ShowCash() {
+    if (patron->State().Value() == PromotionState::Available) text->text = "+" + Grouped(patron->LeastCash());
+}
+
 void PatronPromotionInvoker::Slide(bool in) {
-    if (target->Active() == in) return;
     if (slide) slide->Pause();
-    target->SetActive(true);
+    if (!in && !Owner().Active()) return;
+    Owner().SetActive(true);
     slide =
         TweenPosition(*target, vec3(in ? showPosition : hidePosition, 0), duration)->SetEase(in ? showEase : hideEase);
-    if (!in) slide->OnComplete([this] { target->SetActive(false); });
+    if (!in) slide->OnComplete([this] { Owner().SetActive(false); });
     slide->Play();
 }
 

@@ -10,7 +10,8 @@ class Button;
 class Label;
 class Tween;
 
-// Slides into the game view while the sponsor has an offer.
+// The sponsor's key: it slides into its place at the side of the game view while he has an offer. It says the least
+// that he pays.
 class PatronPromotionInvoker : public UIElement {
 public:
     Weak<Button> button;
@@ -24,7 +25,9 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+    void ShowCash();
     void Slide(bool in);
+    Weak<PatronMechanicController> patron;
     Ref<Tween> slide;
 };
 

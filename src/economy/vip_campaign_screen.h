@@ -15,10 +15,12 @@ public:
     Weak<Label> text;
     LocalizableText idleText;  // nobody is here
     MORE_FIELDS(UIElement, button, text, idleText);
+    void ForceUnlock();  // its lesson waits for a tap
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowState();
+    bool isUnlocked = false;
 };
 
 // How long the guest of honour stays, and the ad that keeps him here.

@@ -26,6 +26,10 @@ static bool IsBeyondFirstCenter() {
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }
 bool TutorialHelper::IsPatronUnlocked() { return IsWelcomeTutorialFinished(); }
 bool TutorialHelper::IsCollectorUnlocked() { return IsTutorialCompletedOrRunning(new_game_store_collection); }
+bool TutorialHelper::IsVipCampaignUnlocked() {
+    return Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
+           IsTutorialCompletedOrRunning(new_game_vip_campaign);
+}
 bool TutorialHelper::IsPeriodicQuestsUnlocked() { return IsTutorialCompleted(periodic_quests); }
 bool TutorialHelper::IsSpecialPatientsGenerationUnlocked() {
     return IsBeyondFirstCenter() || IsTutorialCompleted(new_game_special_patients);

@@ -17,6 +17,7 @@ bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
 bool IsWelcomeTutorialFinished();
 bool IsPatronUnlocked();
 bool IsCollectorUnlocked();  // the cards
+bool IsVipCampaignUnlocked();
 bool IsPeriodicQuestsUnlocked();
 bool IsSpecialPatientsGenerationUnlocked();
 bool IsOutbreakUnlocked();

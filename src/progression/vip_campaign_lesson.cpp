@@ -28,7 +28,9 @@ void VipCampaignTrigger::WatchKey() {
     auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
     if (!view) return;
     gameView.End();
-    key = view->vipCampaignInvokerPanel->Owner().Get<ShowElementsButton>();
+    Weak<VipCampaignInvokerPanel> panel = view->Owner().Below<VipCampaignInvokerPanel>(true).front();
+    panel->ForceUnlock();
+    key = panel->Owner().Get<ShowElementsButton>();
     key->SetTutorialMode(true);
     waiting += key->button->OnClick().Subscribe([this] { Triggered(true); });
 }

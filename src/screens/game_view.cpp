@@ -1,8 +1,10 @@
 #include "screens/game_view.h"
 
+#include "app/game.h"
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
+#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
 #include "services/interstitial.h"
@@ -16,9 +18,13 @@ void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (mode != Default) HidePanels();
     if (mode != ResourcesOnly)
         for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == Default);
+    for (const Weak<SceneObject>& column : sideKeys) column->SetActive(mode == Default);
     if (collectorInvoker && !TutorialHelper::IsCollectorUnlocked()) collectorInvoker->SetActive(false);
     ShowPanels(mode);
-    if (mode == Default) InputController::Instance()->AddBackButtonHandler(*this);
+    if (mode == Default) {
+        InputController::Instance()->AddBackButtonHandler(*this);
+        untilPurge += Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { AskAgain(); });
+    }
     upperLeftElements->sortingOrder = 3;
 }
 
@@ -33,25 +39,27 @@ void GameViewScreen::ShowPanels(int mode) {
     for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel})
         if (panel) panel->Show();
     if (mode == ResourcesOnly) return;
-    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel, vipCampaignInvokerPanel})
+    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
         if (panel) panel->Show();
 }
 
 void GameViewScreen::HidePanels() {
-    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel,
-                                         suppliesPanel, vipCampaignInvokerPanel, interstitialPanel})
+    for (const Weak<UIElement>& panel :
+         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel, interstitialPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 
 void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
     if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
-    if (element == GameViewElement::VipCampaign) vipCampaignInvokerPanel->Show();
     if (element == GameViewElement::Time) timePanel->Show();
-    if (element != GameViewElement::Collector) return;
-    collectorInvoker->SetActive(true);
-    for (const Weak<UIElement>& own : uiElements)  // the free card waited for it
-        if (!own->IsShowing()) own->Show();
+    if (element == GameViewElement::Collector) collectorInvoker->SetActive(true);
+    AskAgain();
+}
+
+void GameViewScreen::AskAgain() {
+    for (const Weak<UIElement>& own : uiElements)
+        if (!own->IsShowing()) own->Show(Default);
 }
 
 void GameViewScreen::ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source) {

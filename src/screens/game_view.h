@@ -11,7 +11,9 @@ class Tween;
 // What lessons can add to a game view that began with nothing.
 ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, Time, Collector);
 
-// The interface over the hospital while one plays. It is shown with one of the modes below, an int.
+// The interface over the hospital while one plays. It is shown with one of the modes below, an int. A key at its side
+// is an element of `uiElements`, and this class knows none of them. One that isn't due yet answers its show with
+// `return Hide()`; it is asked again whenever a lesson ends.
 class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
 public:
     static constexpr int Default = 0;
@@ -20,13 +22,14 @@ public:
 
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
-        vipCampaignInvokerPanel, interstitialPanel;
+        interstitialPanel;
     Weak<ContractsWidget> contractsWidget;
     Weak<SceneObject> collectorInvoker;                  // the key of the cards
     std::vector<Weak<SceneObject>> buttons;              // to other screens
+    std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, vipCampaignInvokerPanel, interstitialPanel, contractsWidget, collectorInvoker, buttons,
+                timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, buttons, sideKeys,
                 otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
@@ -40,6 +43,7 @@ private:
     void HideSelf(TransitionMode) override;
     void ShowPanels(int mode);
     void HidePanels();
+    void AskAgain();  // those that were not due
     void MakeWayForRooms();
     void Fade(float to);  // from where it is: going from room to room shows nothing between them
     void SetAlpha(float to);

@@ -103,7 +103,9 @@ void LaborScreenInvoker::OnStart() {
     });
 }
 
-void LaborScreenInvoker::OnShow(const UiContext&, TransitionMode) { Owner().SetActive(IsFirstEvent()); }
+void LaborScreenInvoker::OnShow(const UiContext&, TransitionMode) {
+    if (!IsFirstEvent()) Hide();
+}
 
 void ResourceProductionReactor::OnShow(const UiContext&, TransitionMode) {
     if (!IsFirstEvent()) return;

@@ -1,7 +1,11 @@
 #include "screens/game_view.h"
 
 #include "app/game.h"
+#include "core/util/game_messages.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
+#include "screens/notifications.h"
 #include "ui/interface_effects.h"
 
 struct GameViewTest : HospitalTest {};
@@ -69,4 +73,64 @@ TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {
     Keep("New place");
     Wait(4);
     EXPECT_EQ(celebrations(), 0);
+}
+
+// ---- the keys at the sides
+
+struct SideKeysTest : HospitalTest, testing::WithParamInterface<ivec2> {
+    SideKeysTest() : HospitalTest(GetParam()) {
+        for (const char* side : {"Left", "Right"}) {
+            columns.push_back(Find(side));
+            for (const Ref<SceneObject>& own : columns.back()->Children()) own->SetActive(false);
+        }
+    }
+    void Fill(SceneObject& column, size_t count) {
+        for (const Weak<SceneObject>& key : std::exchange(keys[&column], {})) Destroy(*key);
+        while (keys[&column].size() < count)
+            keys[&column].push_back(Instantiate(Content::Get<Template>("SideKey")->Root(), {.parent = &column}));
+    }
+    static bool Meet(const Box& a, const Box& b) {
+        return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+    }
+    // All that lies on the world must be seen whole.
+    void ExpectRoomForEverything(const std::string& when) {
+        std::vector<Weak<SceneObject>> things;
+        for (const char* name :
+             {"Cash", "Cured", "Clock", "Gems", "Menu", "Energy", "Water", "Contract", "Patients", "Store"})
+            things.push_back(Find(name));
+        for (const auto& [column, own] : keys) std::ranges::copy(own, std::back_inserter(things));
+        for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false))
+            things.push_back(banner->viewRectTransform);
+        vec2 window = Canvas::WindowSize();
+        for (size_t i = 0; i < things.size(); i++) {
+            if (!things[i]->Active()) continue;
+            Box box = Rect::Of(*things[i])->World();
+            EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.x + box.width <= window.x && box.y + box.height <= window.y)
+                << things[i]->Name() << " is cut, " << when;
+            for (size_t j = 0; j < i; j++)
+                EXPECT_FALSE(things[j]->Active() && Meet(box, Rect::Of(*things[j])->World()))
+                    << things[i]->Name() << " covers " << things[j]->Name() << ", " << when;
+        }
+    }
+    std::vector<Weak<SceneObject>> columns;
+    std::map<SceneObject*, std::vector<Weak<SceneObject>>> keys;
+};
+INSTANTIATE_TEST_SUITE_P(, SideKeysTest, testing::Values(ivec2(480, 800), ivec2(540, 960), ivec2(960, 540)),
+                         [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
+
+TEST_P(SideKeysTest, HaveRoomAndCloseUp) {
+    for (int amount : {320, 1150, -480}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
+    Wait(0.6);
+    for (auto [left, right] : {std::pair(2, 2), {4, 4}, {5, 7}}) {
+        Fill(*columns[0], left);
+        Fill(*columns[1], right);
+        RunFrames(2);
+        ExpectRoomForEverything(fmt::format("{} keys", left + right));
+        Keep(fmt::format("{} keys", left + right));
+    }
+    std::vector<Weak<SceneObject>>& right = keys[&*columns[1]];
+    Box place = Rect::Of(*right[2])->World();
+    right[2]->SetActive(false);
+    RunFrames(2);
+    EXPECT_FLOAT_EQ(Rect::Of(*right[3])->World().y, place.y);
 }
