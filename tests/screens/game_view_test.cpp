@@ -79,10 +79,8 @@ TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {
 
 struct SideKeysTest : HospitalTest, testing::WithParamInterface<ivec2> {
     SideKeysTest() : HospitalTest(GetParam()) {
-        for (const char* side : {"Left", "Right"}) {
-            columns.push_back(Find(side));
-            for (const Ref<SceneObject>& own : columns.back()->Children()) own->SetActive(false);
-        }
+        for (const Weak<SceneObject>& column : columns)
+            for (const Ref<SceneObject>& own : column->Children()) own->SetActive(false);
     }
     void Fill(SceneObject& column, size_t count) {
         for (const Weak<SceneObject>& key : std::exchange(keys[&column], {})) Destroy(*key);
@@ -112,7 +110,7 @@ struct SideKeysTest : HospitalTest, testing::WithParamInterface<ivec2> {
                     << things[i]->Name() << " covers " << things[j]->Name() << ", " << when;
         }
     }
-    std::vector<Weak<SceneObject>> columns;
+    std::vector<Weak<SceneObject>> columns = Manager().GetActiveUiElement<GameViewScreen>()->sideKeys;
     std::map<SceneObject*, std::vector<Weak<SceneObject>>> keys;
 };
 INSTANTIATE_TEST_SUITE_P(, SideKeysTest, testing::Values(ivec2(480, 800), ivec2(540, 960), ivec2(960, 540)),
