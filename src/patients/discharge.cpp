@@ -12,6 +12,7 @@
 #include "progression/tutorial_helper.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 static AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModule<AdmissionsController>(); }
@@ -85,6 +86,7 @@ void PatientEscortToExitTask::OnOverseerArrived() {
 
 void PatientEscortToExitTask::OnArrivedToDestination() {
     Patient().Community().PayReleaseReward(Patient());
+    CameraController::StopFollowing(Patient().Transform());  // what he pays is seen here
     RequesterEscortTask::OnArrivedToDestination();
 }
 

@@ -5,6 +5,7 @@
 #include "agents/schedule.h"
 #include "app/game.h"
 #include "app/localization/localizable_text.h"
+#include "app/saves/config_values.h"
 #include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
@@ -51,10 +52,14 @@ void GemsPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::GemsController->Gems().Subscribe([this](int left) { gems->SetValue(left); });
 }
 
-void CuredProgressPanel::OnShow(const UiContext&, TransitionMode) {
-    untilPurge += Game::CurrentCenter->centerProgressRate.Subscribe([this](float rate) {
-        progress->text = fmt::format("{}%", std::lrint(rate * 100));  // halves to the even number
-        progressBar->SetValue(rate);
+void CuredProgressNumericPanel::OnShow(const UiContext&, TransitionMode) {
+    int target = RemoteHelper::CuredTarget(Game::CurrentCenter->CenterType());
+    curedTargetText->text = "/ " + Grouped(target);
+    curedActualText->ShowValue(Game::CurrentCenter->Cured().Value());
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this, target](int cured) {
+        curedActualText->SetValue(cured);
+        curedTargetText->Owner().SetActive(cured < target);
+        progressBar->SetValue(cured < target ? float(cured) / float(target) : 1);
     });
 }
 

@@ -31,12 +31,13 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
-// How many of the patients to cure here have been cured.
-class CuredProgressPanel : public UIElement {
+// How many patients have been cured here, of those who open the next center.
+class CuredProgressNumericPanel : public UIElement {
 public:
-    Weak<Label> progress;
+    Weak<CountingNumber> curedActualText;
+    Weak<Label> curedTargetText;  // until it is reached
     Weak<ProgressBar> progressBar;
-    MORE_FIELDS(UIElement, progress, progressBar);
+    MORE_FIELDS(UIElement, curedActualText, curedTargetText, progressBar);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

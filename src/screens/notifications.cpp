@@ -1,6 +1,7 @@
 #include "screens/notifications.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "agents/outbreak.h"
 #include "app/assets/asset_pool.h"
@@ -29,36 +30,52 @@ void NotificationElement::OnShow(const UiContext&, TransitionMode) {
         Rect::Of(*viewRectTransform)->position.x = hideOffset;
         Owner().SetActive(true);
     }
-    Move(preferredHeight, showOffset, true);
+    Slide(showOffset, transitionDuration);  // into the room that `Arrange` gives it
 }
 
 void NotificationElement::OnHide(TransitionMode) {
-    if (IsActive()) Move(0, hideOffset, false);
+    if (!IsActive()) return;
+    Slide(hideOffset);
+    MakeRoom(0, transitionDuration)->OnComplete([this] { AssetPool::Instance()->Release(Owner()); });
+    if (auto panel = Owner().Above<NotificationsPanel>()) panel->Arrange();
 }
 
-void NotificationElement::Move(float height, float offset, bool isComing) {
-    Ref<Tween> room = TweenTo<float>(
+void NotificationElement::Stand() { TakePlace(preferredHeight, INFINITY); }
+void NotificationElement::LieBehind(const NotificationElement& front, float edge) { TakePlace(edge, front.width); }
+
+void NotificationElement::TakePlace(float height, float most) {
+    MakeRoom(height);
+    mostWidth = most;
+    FitWidth();
+    for (const Weak<Label>& text : {titleText, valueText}) text->Owner().SetActive(most == INFINITY);
+}
+
+Ref<Tween> NotificationElement::MakeRoom(float height, float delay) {
+    if (room) room->Pause();
+    room = TweenTo<float>(
         *layoutElement, [this] { return layoutElement->preferred.y; },
         [this](float to) { layoutElement->preferred.y = to; }, height, transitionDuration);
+    room->SetDelay(delay)->Play();
+    return room;
+}
+
+void NotificationElement::Slide(float offset, float delay) {
+    if (slide) slide->Pause();
     Rect& view = *Rect::Of(*viewRectTransform);
-    Ref<Tween> slide = TweenTo<float>(
+    slide = TweenTo<float>(
         view, [&view] { return view.position.x; }, [&view](float to) { view.position.x = to; }, offset,
         transitionDuration);
-    slide->SetEase(transitionEase);
-    if (transition) transition->Pause();
-    transition = Make<Sequence>(*this);
-    transition->Append(isComing ? room : slide);
-    transition->Append(isComing ? slide : room);
-    if (!isComing) transition->OnComplete([this] { AssetPool::Instance()->Release(Owner()); });
-    transition->Play();
+    slide->SetEase(transitionEase)->SetDelay(delay)->Play();
 }
 
 void NotificationElement::Write(const std::string& value) {
     constexpr float besideText = 164;  // the picture and the margins
     valueText->text = value;
-    float width = besideText + std::max(titleText->PreferredWidth(), valueText->PreferredWidth());
-    Rect::Of(*viewRectTransform)->SetSize(Axis::X, width);
+    width = besideText + std::max(titleText->PreferredWidth(), valueText->PreferredWidth());
+    FitWidth();
 }
+
+void NotificationElement::FitWidth() { Rect::Of(*viewRectTransform)->SetSize(Axis::X, std::min(width, mostWidth)); }
 
 // ---- the next patients
 
@@ -111,7 +128,9 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     Write(invitation.Localize());
     patience = After(duration, [this] { Hide(); });
     untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
-        CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
+        SceneObject& patient = message.patient->Transform();
+        CameraController::LookClosely(patient.World().position);
+        CameraController::FocusEveryFrame(patient);  // to the gate
         if (message.cure) message.cure->OnCuredReaction();
         curedEffect.Show();
         untilPurge += After(0.5, [this] { Hide(); });
@@ -155,7 +174,25 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
         AssetPool::Instance()->GetAsset<NotificationElement>(banner, *notificationRoot).Get());
     element->Owner().SetSiblingIndex(-1);
     element->Show(context);
+    Arrange();
     return element;
+}
+
+void NotificationsPanel::Arrange() {
+    constexpr int standing = 3, visible = 6;
+    constexpr float edge = 14;
+    int count = 0;
+    Weak<NotificationElement> front;
+    for (const Ref<SceneObject>& object : notificationRoot->Children() | std::views::reverse) {
+        Weak<NotificationElement> banner = object->Get<NotificationElement>();
+        if (!banner || !banner->IsShowing()) continue;
+        if (++count > standing) {
+            banner->LieBehind(*front, count > visible ? 0 : edge);
+            continue;
+        }
+        banner->Stand();
+        front = banner;
+    }
 }
 
 void FocusOnEntrance::OnAwake() {

@@ -12,7 +12,7 @@ class LayoutElement;
 class Template;
 struct PatientReadyForCureMessage;
 
-// A banner in the column of news: it makes room, then slides in; and the other way round, back to the pool. It is as
+// A banner in the column of news: it gets room, then slides in; and the other way round, back to the pool. It is as
 // wide as its text.
 class NotificationElement : public UIElement {
 public:
@@ -27,6 +27,8 @@ public:
                 hideOffset, transitionDuration, transitionEase);
 
     bool IsActive() const { return Owner().Active(); }  // until it has slid out
+    void Stand();
+    void LieBehind(const NotificationElement& front, float edge);  // so much of it looks out above that one
 
 protected:
     void OnShow(const UiContext& context, TransitionMode mode) override;
@@ -34,8 +36,12 @@ protected:
     void Write(const std::string& value);
 
 private:
-    void Move(float height, float offset, bool isComing);
-    Ref<Sequence> transition;
+    Ref<Tween> MakeRoom(float height, float delay = 0);
+    void Slide(float offset, float delay = 0);
+    void TakePlace(float height, float mostWidth);
+    void FitWidth();
+    Ref<Tween> room, slide;
+    float width = 0, mostWidth = INFINITY;
 };
 
 // Counts down to the next patients. Shown with their time of day, a `TimeSpan`.
@@ -78,13 +84,14 @@ private:
     Subscription patience;
 };
 
-// The column of news in the game view, the newest below.
+// The column of news in the game view, the newest below. Three of them stand, the others lie behind these like a pile.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
     AssetName<Template> outbreakElement, truckElement, incomeElement, curedElement;
     MORE_FIELDS(UIElement, notificationRoot, outbreakElement, truckElement, incomeElement, curedElement);
     Ref<CuredNotificationElement> ShowTutorialCuredNotification(const PatientReadyForCureMessage& message);
+    void Arrange();
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -46,10 +46,7 @@ void FocusOnOutbreak::OnAwake() {
             auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
             if (!outbreaks || !outbreaks->OutbreakInstance()) return;
             std::optional<vec3> place = outbreaks->OutbreakInstance()->TryFindEpicenter();
-            if (!place) return;
-            constexpr float closeUp = 28;  // one tells friend from foe
-            CameraController::SetPositionSpeedBased(*place, 1000, Ease::OutQuad);
-            CameraController::SetZoomSpeedBased(closeUp, 150);
+            if (place) CameraController::LookClosely(*place);
         });
 }
 

@@ -75,7 +75,7 @@ void RegisterScreenTypes() {
     Register<GameViewScreen>();
     Register<MoneyPanel>();
     Register<GemsPanel>();
-    Register<CuredProgressPanel>();
+    Register<CuredProgressNumericPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<EffectReactors>();

@@ -28,6 +28,15 @@ void CameraController::FocusEveryFrame(Weak<SceneObject> object, vec2 offset) {
     movement->followedFrom = {offset.x, 0, offset.y};
 }
 void CameraController::StopFocusEveryFrame() { FocusEveryFrame(nullptr); }
+void CameraController::StopFollowing(const SceneObject& object) {
+    if (auto* movement = Movement(); movement && movement->followed.Get() == &object) StopFocusEveryFrame();
+}
+
+void CameraController::LookClosely(vec3 point) {
+    constexpr float closeUp = 28;
+    SetPositionSpeedBased(point, 1000, Ease::OutQuad);
+    SetZoomSpeedBased(closeUp, 150);
+}
 
 void CameraController::SetPositionSpeedBased(vec3 point, float speed, Ease ease) {
     if (auto* movement = Movement()) movement->MoveTo(point, speed, ease);

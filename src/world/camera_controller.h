@@ -26,9 +26,12 @@ namespace CameraController {
 void SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop);  // see CameraMovementController
 
 void FocusOn(vec3 point);  // in the middle of the window, at once
-// Keeps it there while it moves, until another focus, a drag of the player or its end. The offset lies along x and z.
+// Keeps it there while it moves, until the view is led elsewhere, the player drags it or the thing is gone. The offset
+// lies along x and z.
 void FocusEveryFrame(Weak<SceneObject> object, vec2 offset = vec2(0));
 void StopFocusEveryFrame();
+void StopFollowing(const SceneObject& object);                   // if it is still this one
+void LookClosely(vec3 point);                                    // one tells friend from foe
 void SetPositionSpeedBased(vec3 point, float speed, Ease ease);  // units a second
 void SetZoomSpeedBased(float size, float speed);                 // half the height it sees
 

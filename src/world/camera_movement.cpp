@@ -100,6 +100,7 @@ void CameraMovementController::FocusOn(vec3 point) {
 void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease) {
     isVisiting = false;  // he is shown something else: no way back from the room he may just be leaving
     Stop();
+    followed = nullptr;
     vec3 end(point.x, 0, point.z);
     focusTween = TweenTo<vec3>(
         *this, [this] { return Seen(); }, [this](vec3 value) { Place(value); }, end,
@@ -121,6 +122,7 @@ void CameraMovementController::Visit(const CameraView& view) {
     if (!homeSize) homeSize = Aim().size;
     isVisiting = true;
     Stop();
+    followed = nullptr;
     Owner().Get<CameraZoomController>()->Stop();
     flight = {.from = {Seen(), Lens().size}, .to = view};
 }
@@ -180,7 +182,7 @@ void CameraMovementController::SetBounds(const SceneObject& leftBottom, const Sc
 }
 
 void CameraMovementController::OnLateUpdate(float) {
-    if (followed) Place(followed->World().position + followedFrom);
+    if (followed && !IsMoving()) Place(followed->World().position + followedFrom);
     if (!bounds) return;
     vec3 seen = Seen(), allowed = Clamped(seen);
     if (glm::distance(seen, allowed) > 1e-4f) Place(allowed);

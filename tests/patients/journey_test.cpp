@@ -9,6 +9,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/scenario.h"
 #include "screens/hospital_test.h"
+#include "world/camera_controller.h"
 
 namespace {
 
@@ -59,7 +60,17 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     Tap("Ready to go home");
     if (prompt) prompt->OnCuredReaction();  // another tap
     EXPECT_EQ(center->Cured().Value(), 1);
-    ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
+    Wait(1.7);
+    Keep("Goodbye");
+    EXPECT_TRUE(Sees("/ 1,340"));
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            EXPECT_TRUE(CameraController::PositionIsVisible(patient->Transform().World().position));
+            return patient->CellId() == CellId();
+        },
+        90));
+    Wait(0.4);
+    Keep("At the gate");
     EXPECT_EQ(Cash(), cash + ToInt(reward));
     EXPECT_EQ(center->Cured().Value(), 1);
 }

@@ -1,6 +1,7 @@
 #include "screens/notifications.h"
 #include "app/game.h"
 #include "core/util/game_messages.h"
+#include "engine/canvas/layout.h"
 #include "engine/canvas/rect.h"
 #include "screens/hospital_test.h"
 
@@ -23,4 +24,26 @@ TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
     EXPECT_GT(top, contract.y + contract.height);
     Wait(5);
     EXPECT_TRUE(Manager().Owner().Below<NotificationElement>(false).empty());
+}
+
+TEST_F(HospitalTest, OfManyNewsThreeStandAndTheOthersLieBehindThem) {
+    auto columnHeight = [&] {
+        float height = 0;
+        for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false))
+            height += banner->layoutElement->preferred.y;
+        return height;
+    };
+    for (int amount : {1, 2, 3}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
+    Wait(1);
+    float three = columnHeight();
+    for (int amount : {4, 5, 6, 7, 8, 9, 10})
+        Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, amount * 1'000'000});
+    Wait(1);
+    Keep("Pile");
+    EXPECT_LT(columnHeight(), three * 1.2f);
+    for (const char* newest : {"+8,000,000", "+9,000,000", "+10,000,000"}) EXPECT_TRUE(Sees(newest));
+    EXPECT_FALSE(Sees("+7,000,000"));
+    Find<NotificationElement>("+9,000,000").Hide();
+    Wait(0.5);
+    EXPECT_TRUE(Sees("+7,000,000"));  // moves up
 }
