@@ -4,6 +4,7 @@
 #include "core/util/game_messages.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
+#include "screens/contracts_widget.h"
 #include "screens/hospital_test.h"
 #include "screens/notifications.h"
 #include "ui/interface_effects.h"
@@ -92,10 +93,12 @@ struct SideKeysTest : HospitalTest, testing::WithParamInterface<ivec2> {
     }
     // All that lies on the world must be seen whole.
     void ExpectRoomForEverything(const std::string& when) {
-        std::vector<Weak<SceneObject>> things;
-        for (const char* name :
-             {"Cash", "Cured", "Clock", "Gems", "Menu", "Energy", "Water", "Contract", "Patients", "Store"})
-            things.push_back(Find(name));
+        std::vector<Weak<SceneObject>> things = view->buttons;
+        for (const Weak<UIElement>& panel :
+             {view->moneyPanel, view->gemsPanel, view->curedProgressPanel, view->timePanel})
+            things.push_back(panel->Owner());
+        for (const Ref<SceneObject>& supply : view->suppliesPanel->Owner().Children()) things.push_back(*supply);
+        things.push_back(view->contractsWidget->Owner());
         for (const auto& [column, own] : keys) std::ranges::copy(own, std::back_inserter(things));
         for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false))
             things.push_back(banner->viewRectTransform);
@@ -110,7 +113,8 @@ struct SideKeysTest : HospitalTest, testing::WithParamInterface<ivec2> {
                     << things[i]->Name() << " covers " << things[j]->Name() << ", " << when;
         }
     }
-    std::vector<Weak<SceneObject>> columns = Manager().GetActiveUiElement<GameViewScreen>()->sideKeys;
+    Weak<GameViewScreen> view = Manager().GetActiveUiElement<GameViewScreen>();
+    std::vector<Weak<SceneObject>> columns = view->sideKeys;
     std::map<SceneObject*, std::vector<Weak<SceneObject>>> keys;
 };
 INSTANTIATE_TEST_SUITE_P(, SideKeysTest, testing::Values(ivec2(480, 800), ivec2(540, 960), ivec2(960, 540)),
