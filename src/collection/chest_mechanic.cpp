@@ -120,10 +120,6 @@ void ChestMechanicController::Show(Ref<IOpeningResult> reward) {
     };
     untilHidden =
         UiManager::Instance()->OnAfterHide().Filter(isOpening).Take(1).Subscribe([this] { lastReward = nullptr; });
-    opening.Ask([this] {
-        return UiCommand::FromType(UiElementType::ChestOpening, lastReward)
-            ->Force()
-            ->IgnorePreparing()
-            ->SetPriority(100);
-    });
+    opening.Ask(
+        [this] { return UiCommand::FromType(UiElementType::ChestOpening, lastReward)->Force()->IgnorePreparing(); });
 }

@@ -106,9 +106,7 @@ void FreeCardMechanic::OfferMore() {
         return element->UiElementType() == UiElementType::ChestOpening;
     };
     afterOpening = UiManager::Instance()->OnAfterHide().Filter(isOpening).Take(1).Subscribe([this] {
-        offer.Ask([this] {
-            return UiCommand::FromInfo(settings->cardAdsPopup, Ref(this))->IgnorePreparing()->SetPriority(60);
-        });
+        offer.Ask([this] { return UiCommand::FromInfo(settings->cardAdsPopup, Ref(this))->IgnorePreparing(); });
     });
 }
 

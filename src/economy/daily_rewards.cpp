@@ -84,7 +84,7 @@ void DailyRewardsController::SetCooldownState() {
 void DailyRewardsController::SetReadyForClaim() {
     status = DailyRewardStatus::ReadyForClaim;
     showInTheFace.Ask([] {
-        return UiCommand::FromType(UiElementType::DailyRewards)->SetPriority(50)->PerformCondition([] {
+        return UiCommand::FromType(UiElementType::DailyRewards)->PerformCondition([] {
             return GameStatusBuilder::Default().BuildAsResult();
         });
     });

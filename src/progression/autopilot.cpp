@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "app/game.h"
-#include "collection/gift_popups.h"
 #include "engine/flow/loop.h"
 #include "modules/facilities_module.h"
 #include "progression/time_scale.h"
 #include "screens/module_built.h"
-#include "screens/welcome_back.h"
+#include "ui/ui_manager.h"
 
 AutopilotActionResult ActionConfig::Perform() {
     if (++ticksCounter < ticksInterval) return AutopilotActionResult::Fail;
@@ -19,7 +18,9 @@ AutopilotActionResult ActionConfig::Perform() {
 void MorlowAutopilot::OnCenterLoad() {
     TimeScale::SetTimeScale(config->timeScale);
     for (const Ref<ActionConfig>& action : config->actions) action->Init();
-    screenSub = UiManager::Instance()->OnAfterShow().Subscribe([this](const auto& element) { CloseSoon(element); });
+    constexpr float hurry = 0.5f;  // seconds
+    answering = Every(config->visitTime > 0 ? config->visitTime : hurry,
+                      [] { UiManager::Instance()->AnswerWhatCameByItself(); });
     actionSub = Every(config->tickTime / config->timeScale, [this] { PerformAction(); });
     if (config->visitTime > 0) Watch();
 }
@@ -28,25 +29,10 @@ void MorlowAutopilot::OnCenterUnload() {
     TimeScale::SetTimeScale(1);
     for (const Ref<ActionConfig>& action : config->actions) action->Stop();
     actionSub.End();
-    screenSub.End();
-    closing.Clear();
+    answering.End();
     watching.Clear();
     news.clear();
     visited = nullptr;
-}
-
-void MorlowAutopilot::CloseSoon(const Ref<UIElement>& element) {
-    auto greeting = As<WelcomeBackScreen>(element);
-    using enum UiElementType;
-    const auto news = {ChestOpening, OutbreakResult, GenericOfferPopup};
-    bool isNews = std::ranges::count(news, element->UiElementType()) || As<FreeCardAdsPopup>(element);
-    if (!isNews && !greeting) return;
-    auto close = [shown = Weak<UIElement>(element), greeting = Weak<WelcomeBackScreen>(greeting)] {
-        if (!shown || !shown->IsShowing()) return;
-        if (greeting) greeting->Continue();
-        else shown->Hide();
-    };
-    closing += config->visitTime > 0 ? After(config->visitTime, close) : AfterFrames(10, close);
 }
 
 // ---- for somebody who watches
@@ -64,7 +50,7 @@ void MorlowAutopilot::Watch() {
 // New rooms first, each of them. There is more new equipment than anybody could look at: the latest will do.
 void MorlowAutopilot::VisitNews() {
     if (Weak<UIElement> left = std::exchange(visited, nullptr); left && left->IsShowing()) return left->Hide();
-    if (news.empty() || UiManager::Instance()->LockedOrPreparing()) return;
+    if (news.empty() || !UiManager::Instance()->IsNothingRead()) return;
     auto next = std::ranges::find(news, -1, &News::equipment);
     if (next == news.end()) --next;
     News seen = *next;

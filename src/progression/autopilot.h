@@ -42,12 +42,11 @@ public:
 
 private:
     void PerformAction();
-    void CloseSoon(const Ref<UIElement>& element);
     void Watch();
     void VisitNews();
     Ref<AutopilotConfig> config;
-    Subscription actionSub, screenSub;
-    Subscriptions closing, watching;
+    Subscription actionSub, answering;
+    Subscriptions watching;
 
     struct News {
         Weak<ModuleController> room;

@@ -83,11 +83,7 @@ void SuppliesTutorialTrigger::WatchGameView(GameViewScreen& view) {
 
 void ResourcesTutorialTrigger::WatchGameView(GameViewScreen& view) {
     SuppliesTutorialTrigger::WatchGameView(view);
-    waiting +=
-        Game::MessageBroker.Receive<NotEnoughGroupMessage>().Subscribe([this](const NotEnoughGroupMessage& message) {
-            message.notEnoughGroup->SetTutorialMode(true);
-            Triggered();
-        });
+    waiting += Game::MessageBroker.Receive<NotEnoughGroupMessage>().Subscribe([this] { Triggered(); });
     for (Ref<ResourceModuleController> source : std::initializer_list<Ref<ResourceModuleController>>{
              Game::CurrentCenter->Energy(), Game::CurrentCenter->Water()})
         waiting += source->Current().Subscribe([this, source = Weak(*source)] {

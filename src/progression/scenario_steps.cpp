@@ -5,6 +5,7 @@
 #include "app/time/waiting_states.h"
 #include "economy/ads_controller.h"
 #include "engine/base/log.h"
+#include "screens/game_view.h"
 #include "services/interstitial.h"
 #include "ui/audio.h"
 #include "ui/ui_states.h"
@@ -49,7 +50,16 @@ void WaitInRealTimeScenarioStep::PerformState() {
     work += After(realSeconds, [this] { Complete(); });
 }
 void WaitForNoScreensOpened::PerformState() {
-    work += UiManager::Instance()->OnNotLockedOrPreparing().Subscribe([this] { Complete(); });
+    work += UiManager::Instance()->OnNothingRead().Subscribe([this] { Complete(); });
+}
+bool WaitForGameView::IsSeen() {
+    auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
+    return view && !view->IsCovered() && UiManager::Instance()->IsNothingRead();
+}
+void WaitForGameView::PerformState() {
+    work += EveryFrames(1, [this] {
+        if (IsSeen()) Complete();
+    });
 }
 void WaitForAdsWatchedStep::PerformState() {
     work += InterstitialController::Current()->AdsWatched().Subscribe([this] { Complete(); });

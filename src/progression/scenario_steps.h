@@ -71,10 +71,20 @@ public:
 private:
     void PerformState() override;
 };
-// Until no screen keeps others away or is being loaded.
+// Until nobody reads a screen. A room may be open.
 class WaitForNoScreensOpened : public InterruptibleState {
 public:
     FIELDS();
+
+private:
+    void PerformState() override;
+    void InterruptAndComplete() override { Fail(); }
+};
+// Until the player sees the hospital and nothing else: he may be furnishing a room.
+class WaitForGameView : public InterruptibleState {
+public:
+    FIELDS();
+    static bool IsSeen();
 
 private:
     void PerformState() override;

@@ -8,8 +8,8 @@
 #include "core/util/game_messages.h"
 #include "engine/content/shared_part.h"
 #include "engine/flow/loop.h"
+#include "progression/scenario_steps.h"
 #include "progression/tutorial.h"
-#include "screens/game_view.h"
 #include "ui/ui_manager.h"
 
 void InGameTrigger::Enable(Entity&) {
@@ -21,8 +21,7 @@ void InGameTrigger::Enable(Entity&) {
 
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
-        auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
-        if (!view || view->IsCovered() || !GameStatusBuilder::Default().BuildAsResult()) return;
+        if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
         waiting.Clear();
         InvokeOnTrigger();
     });

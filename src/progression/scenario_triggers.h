@@ -34,7 +34,8 @@ public:
     FIELDS(sessionNumber);
     void Enable(Entity&) override;
 };
-class ScenarioCompletedTrigger : public ScenarioTrigger {  // as soon as all of these are over
+// As soon as all of these are over. Beyond the first hospital, those that are taught there only are.
+class ScenarioCompletedTrigger : public ScenarioTrigger {
 public:
     std::vector<AuxiliaryTutorialType> types;
     FIELDS(types);

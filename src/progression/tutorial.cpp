@@ -99,7 +99,7 @@ Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t bluep
 }
 
 bool Tutorial::AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const {
-    return std::ranges::all_of(types, [this](AuxiliaryTutorialType type) { return IsCompleted(type); });
+    return std::ranges::all_of(types, TutorialHelper::IsKnown);
 }
 
 void Tutorial::OnCompleted(ScenarioInfo info) {
@@ -117,8 +117,7 @@ void Tutorial::MarkOneShotTutorialAsCompleted(Dimension& dimension, const std::v
 
 void LoadGlobalTutorialState::Enter(SequenceSSM& machine) {
     auto list = Game::GameInstanceController->Entity().GetComponent<ScenariosComponent>();
-    if (list && Tutorial::TutorialMode.Value())
-        Tutorial::Instance->CreateScenariosEntities(*Dimension::Current(), *list, true);
+    if (list) Tutorial::Instance->CreateScenariosEntities(*Dimension::Current(), *list, Tutorial::TutorialMode.Value());
     machine.ReplaceState(Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
                                                                  std::vector{Scenario::ClassAlias}));
 }

@@ -1,5 +1,7 @@
 #include "progression/tutorial_helper.h"
 
+#include <algorithm>
+
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -21,6 +23,12 @@ bool TutorialHelper::IsTutorialCompletedOrRunning(AuxiliaryTutorialType type) {
 
 static bool IsBeyondFirstCenter() {
     return Game::CurrentCenter && Game::CurrentCenter->CenterType() > CenterType::Center1;
+}
+
+bool TutorialHelper::IsKnown(AuxiliaryTutorialType type) {
+    return IsTutorialCompleted(type) ||
+           (IsBeyondFirstCenter() &&
+            std::ranges::count(LessonsOf(Game::GetCenter(CenterType::Center1)->Entity()), type) > 0);
 }
 
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }

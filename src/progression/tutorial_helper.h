@@ -13,6 +13,7 @@ namespace TutorialHelper {
 bool IsTutorialCompleted(AuxiliaryTutorialType type);
 bool IsTutorialRunning(AuxiliaryTutorialType type);
 bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
+bool IsKnown(AuxiliaryTutorialType type);  // completed, or taught in the first hospital, and the player is beyond
 
 bool IsWelcomeTutorialFinished();
 bool IsPatronUnlocked();

@@ -82,7 +82,8 @@ void RegisterProgressionTypes() {
     RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();
 
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
-                WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForAdsWatchedStep>();
+                WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForGameView,
+                WaitForAdsWatchedStep>();
     RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();

@@ -69,10 +69,7 @@ void GameViewScreen::ToggleInterstitialPanel(bool show, const Ref<InterstitialCo
 
 void GameViewScreen::MakeWayForRooms() {
     SetAlpha(1);
-    auto isOfRoom = [](const Ref<UIElement>& element) {
-        ::UiElementType type = element->UiElementType();
-        return IsGameViewRelevant(type) || type == ::UiElementType::ModuleAvailableOrUnderConstruction;
-    };
+    auto isOfRoom = [](const Ref<UIElement>& element) { return UiManager::IsOfRoom(element->UiElementType()); };
     UiManager& manager = *UiManager::Instance();
     untilPurge += manager.OnAfterShow().Filter(isOfRoom).Subscribe([this] { Fade(0); });
     untilPurge += manager.OnAfterHide().Filter(isOfRoom).Subscribe([this] { Fade(1); });

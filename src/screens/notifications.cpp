@@ -142,8 +142,10 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())
         untilPurge += outbreaks->OutbreakActive().Subscribe([this](bool isActive) {
-            if (isActive) outbreak = ShowNotification(outbreakElement, {});
-            else if (outbreak && outbreak->IsActive()) outbreak->Hide();
+            bool isThere = outbreak && outbreak->IsActive();
+            if (isActive && isThere) outbreak->Show();  // it may be on its way out
+            else if (isActive) outbreak = ShowNotification(outbreakElement, {});
+            else if (isThere) outbreak->Hide();
         });
     untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
         if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);

@@ -24,7 +24,6 @@ void NotEnoughGroup::Show(Stat missing, int needed) {
     statIcon->sprite = UiHelper::StatIcon(missing);
     statTitle->text = Title(missing);
     Owner().SetActive(true);
-    tutorialMode = false;
     bool isSupply = missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption;
     needs->Owner().SetActive(isSupply);
     if (!isSupply) return;
@@ -41,7 +40,6 @@ std::string NotEnoughGroup::Title(Stat missing) const {
 
 void NotEnoughGroup::OnAwayButton() {
     screen->Hide();
-    if (tutorialMode) return;
     const CenterController& center = *Game::CurrentCenter;
     if (statInfo == Stat::Attention) UiManager::Instance()->ShowUiElement(UiElementType::Staff);
     if (statInfo == Stat::EnergyConsumption) ShowForMore(center.Energy());

@@ -27,15 +27,10 @@ public:
     void Hide() { Owner().SetActive(false); }
     std::string Title(Stat missing) const;
 
-    // In a lesson the button only closes the screen. Every `Show` ends that.
-    bool TutorialMode() const { return tutorialMode; }
-    void SetTutorialMode(bool on) { tutorialMode = on; }
-
 private:
     void OnStart() override;
     void OnAwayButton();
     Stat statInfo{};
-    bool tutorialMode = false;
 };
 
 // On the game's broker, when energy or water are short.

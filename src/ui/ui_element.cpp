@@ -19,7 +19,7 @@ std::vector<Weak<Handler>> HandlersOf(const SceneObject& object) {
 }  // namespace
 
 void UIElement::Show(const UiContext& context, TransitionMode mode) {
-    if (!CanShow(context)) return;
+    if (!CanShow(context)) return Hide(mode);  // rather than what it showed before
     Ref<UIElement> alive(this);
     Purge();
     unsigned mine = ++turn;

@@ -1,9 +1,12 @@
 #include "ui/ui_manager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
+#include "engine/base/type_name.h"
+#include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 
@@ -72,6 +75,8 @@ void UiManager::ShowUiElement(::UiElementType type, UiContext context, Transitio
 
 void UiManager::AddUiCommand(Ref<UiCommand> command) {
     if (!isEnabled) return command->CallBack(nullptr);
+    const UiElementInfo* entry = EntryOf(*command);
+    if (entry && command->priority == 0) command->priority = entry->byItself;
     auto first = [](const Ref<UiCommand>& a, const Ref<UiCommand>& b) { return a->priority > b->priority; };
     commandBuffer.insert(std::ranges::upper_bound(commandBuffer, command, first), command);
 }
@@ -86,6 +91,7 @@ void UiManager::OnLateUpdate(float) {
             if (command->performCondition && !command->performCondition()) Refuse(command);
             else Execute(command);
         });
+        command->hasFailed = !fine;
         if (!fine) Reject(command);
     }
     due.clear();
@@ -95,21 +101,24 @@ void UiManager::OnLateUpdate(float) {
 
 void UiManager::Execute(const Ref<UiCommand>& command) {
     if (command->token && command->token->IsCancelled()) return Reject(command);
-    const UiElementInfo* entry = command->info ? &*command->info : nullptr;
-    if (!entry) {
-        if (Weak<UIElement> showing = GetActiveUiElement(command->uiElementType)) {
-            std::erase(commandBuffer, command);
-            Show(*command, *showing);
-            return command->CallBack(showing.Get());
-        }
-        for (const UiElementInfo& info : elementInfos)
-            if (!entry && info.elementType == command->uiElementType) entry = &info;
-        if (!entry || command->uiElementType == UiElementType::Unknown) return Reject(command);
+    Weak<UIElement> showing = command->info ? nullptr : GetActiveUiElement(command->uiElementType);
+    if (showing) {
+        std::erase(commandBuffer, command);
+        Show(*command, *showing);
+        return command->CallBack(showing.Get());
     }
+    const UiElementInfo* entry = EntryOf(*command);
+    if (!entry) throw Error("There is no screen {}: give it a line in Interface.json.", command->uiElementType);
     bool mayOpen = command->force || entry->allowOther || !IsLocked();
     if (!mayOpen || (!command->ignorePreparing && !loading.empty())) return Refuse(command);
     std::erase(commandBuffer, command);
     Open(command, entry).Forget();
+}
+
+const UiElementInfo* UiManager::EntryOf(const UiCommand& command) const {
+    if (command.info) return &*command.info;
+    auto entry = std::ranges::find(elementInfos, command.uiElementType, &UiElementInfo::elementType);
+    return entry == elementInfos.end() ? nullptr : &*entry;
 }
 
 void UiManager::Refuse(const Ref<UiCommand>& command) {
@@ -122,6 +131,9 @@ void UiManager::Reject(const Ref<UiCommand>& command) {
 }
 
 void UiManager::Show(const UiCommand& command, UIElement& element) {
+    if (!element.CanShow(command.context))
+        throw Error("{} can't be shown with {}.", TypeName(typeid(element)),
+                    command.context.IsEmpty() ? "nothing" : "a context of another type");
     if (!element.IsShowing()) element.Owner().SetSiblingIndex(-1);  // what came last lies on top
     element.Show(command.context, command.mode);
 }
@@ -137,6 +149,7 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
         throw;  // the game ends
     } catch (...) {
         ReportException(fmt::format("opening {}", command->uiElementType));
+        command->hasFailed = true;
     }
     std::erase(loading, command);
     bool isShowing = element && element->IsShowing();
@@ -218,6 +231,39 @@ bool UiManager::IsLocked() const {
     });
 }
 
+bool UiManager::IsOfRoom(::UiElementType type) {
+    return IsGameViewRelevant(type) || type == UiElementType::ModuleAvailableOrUnderConstruction;
+}
+
+bool UiManager::IsNothingRead() const {
+    auto isRead = [](const Weak<UIElement>& element) {
+        ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
+        return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
+    };
+    return !isPreparingElement && std::ranges::none_of(activeElements, isRead);
+}
+
+static void TapOn(Button& button) {
+    button.OnPointerDown({});
+    button.OnPointerUp({});
+    button.OnPointerClick({});
+}
+
+bool UiManager::AnswerWhatCameByItself() {
+    for (const Weak<UIElement>& element : std::views::reverse(activeElements)) {
+        if (!element) continue;
+        const UiElementInfo& info = element->Owner().Get<UiManagerShowHideNotifier>()->info;
+        if (info.byItself == 0) continue;
+        Ref<UIElement> alive(element.Get());
+        SceneObject* key = info.answer.empty() ? nullptr : element->Owner().Find(info.answer);
+        if (key && key->ActiveInHierarchy()) TapOn(*key->Get<Button>());
+        else if (auto back = element->Owner().Get<IBackButtonHandler>()) back->OnBackButton();
+        else element->Hide();
+        return true;
+    }
+    return false;
+}
+
 void UiManager::NotifyShow(UIElement& element) {
     std::erase_if(activeElements, [](const Weak<UIElement>& one) { return !one; });
     if (std::find(activeElements.begin(), activeElements.end(), Weak(element)) == activeElements.end())
@@ -234,8 +280,8 @@ Observable<> UiManager::OnNotPreparing() const {
     return onAfterUpdate.Filter([this](const Unit&) { return !isPreparingElement; }).Take(1);
 }
 
-Observable<> UiManager::OnNotLockedOrPreparing() const {
-    return onAfterUpdate.Filter([this](const Unit&) { return !LockedOrPreparing(); }).Take(1);
+Observable<> UiManager::OnNothingRead() const {
+    return onAfterUpdate.Filter([this](const Unit&) { return IsNothingRead(); }).Take(1);
 }
 
 // ---- handlers

@@ -16,7 +16,9 @@ struct UiElementInfo {
     ScalerType scalerType{};
     bool allowOther = false;  // false: while it is open it keeps other screens away
     Address<Template> source;
-    FIELDS(elementType, scalerType, allowOther, source);
+    int byItself = 0;    // more than 0: it opens without a tap. Of those that wait, the largest comes first
+    std::string answer;  // the button that somebody in a hurry taps then, as "/Panel/Yes"; none: the back key
+    FIELDS(elementType, scalerType, allowOther, source, byItself, answer);
 };
 
 class UiManager;
@@ -30,7 +32,7 @@ public:
     Ref<UiCommand> SetMode(TransitionMode mode);
     Ref<UiCommand> Force();                    // also while a locking screen is open
     Ref<UiCommand> IgnorePreparing();          // also while others are being loaded
-    Ref<UiCommand> SetPriority(int priority);  // the largest runs first; equal ones as they came
+    Ref<UiCommand> SetPriority(int priority);  // the largest runs first, equal ones as they came; else `byItself`
     Ref<UiCommand> Persistent();               // waits where others are rejected
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
@@ -38,6 +40,7 @@ public:
     void EnqueueCommand();
     void EnqueueCommand(const Observable<>& cancelStream);  // its first value cancels the request
     void Cancel();                                          // nothing more happens, and nobody is called back
+    bool HasFailed() const { return hasFailed; }            // by a mistake that was told: it would only come again
 
 private:
     friend class UiManager;
@@ -55,7 +58,7 @@ private:
     std::optional<CancelToken> token;
     Subscription cancelSub;
     int priority = 0;
-    bool force = false, ignorePreparing = false, persistent = false, isCanceled = false;
+    bool force = false, ignorePreparing = false, persistent = false, isCanceled = false, hasFailed = false;
 };
 
 // Opens every screen and popup of the game, one request after the other, late in each frame.
@@ -80,15 +83,21 @@ public:
     }
     bool IsShowing(UiElementType type) const { return bool(GetActiveUiElement(type)); }
 
-    bool IsLocked() const;  // a locking screen is open
+    static bool IsOfRoom(::UiElementType type);  // one that stands, or is still to be built
+    bool IsLocked() const;                       // a locking screen is open
     bool IsPreparingElement() const { return isPreparingElement; }
-    bool LockedOrPreparing() const { return IsLocked() || isPreparingElement; }
+    // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
+    // for that, also where `allowOther` would let it in.
+    bool IsNothingRead() const;
+
+    // As somebody in a hurry does, for the latest of those that came by themselves. False: there is none.
+    bool AnswerWhatCameByItself();
 
     Observable<Ref<UIElement>>& OnAfterShow() { return onAfterShow; }
     Observable<Ref<UIElement>>& OnAfterHide() { return onAfterHide; }
     Observable<>& OnAfterUpdate() { return onAfterUpdate; }  // this frame's requests have been seen to
     Observable<> OnNotPreparing() const;                     // once
-    Observable<> OnNotLockedOrPreparing() const;             // once
+    Observable<> OnNothingRead() const;                      // once
 
     std::vector<UiElementInfo> elementInfos;
     Weak<SceneObject> expandedSafe, expandedRaw, scaledRaw;
@@ -99,7 +108,8 @@ private:
     friend class UiManagerShowHideNotifier;
     void OnLateUpdate(float) override;
     void Execute(const Ref<UiCommand>& command);
-    void Refuse(const Ref<UiCommand>& command);  // a persistent one goes on waiting
+    const UiElementInfo* EntryOf(const UiCommand& command) const;  // null: it is not in the table
+    void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);
     void Show(const UiCommand& command, UIElement& element);
     Task<> Open(Ref<UiCommand> command, const UiElementInfo* entry);

@@ -53,7 +53,8 @@ void InteractWithObject::Enter(SequenceSSM& machine) {
 
 void WaitForAnyClickState::PerformState() {
     work += InputController::Instance()->OnBackButton().Subscribe([this] { Complete(); });
-    work += EveryFrames(1, [this] {
-        if (Input::PointerUp()) Complete();
+    work += EveryFrames(1, [this, hasBegun = false]() mutable {
+        hasBegun = hasBegun || Input::PointerDown();
+        if (hasBegun && Input::PointerUp()) Complete();
     });
 }

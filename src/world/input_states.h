@@ -67,7 +67,7 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
-// Until any finger is lifted or the back key is pressed.
+// Until a finger taps anywhere or the back key is pressed. One that lies there already doesn't count.
 class WaitForAnyClickState : public InterruptibleState {
     void PerformState() override;
 };

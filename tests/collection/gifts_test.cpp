@@ -8,6 +8,7 @@
 #include "economy/money.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "progression/autopilot.h"
 #include "ui/magnet.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -131,6 +132,44 @@ TEST_F(GiftsTest, EveryFifthFreeCardIsRare) {
     }
     for (size_t i = 0; i < rarities.size(); i++)
         EXPECT_EQ(rarities[i], (i + 1) % 5 ? Rarity::Common : Rarity::Rare) << i;
+}
+
+TEST_F(GiftsTest, GiftsDisturbNobodyWhoReads) {
+    Play();
+    UiManager::Instance()->ShowUiElement(UiElementType::Staff);
+    RunSeconds(0.5);
+    Pass(16);
+    RunSeconds(2);
+    EXPECT_FALSE(Sees("Daily gift"));
+    Back();
+    EXPECT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
+}
+
+TEST_F(GiftsTest, TheAutopilotTakesEachThatComesByItself) {
+    Play();
+    auto autopilot = Make<MorlowAutopilot>(Make<AutopilotConfig>());
+    autopilot->OnCenterLoad();
+    CenterController& center = *Game::CurrentCenter;
+    center.Sectors().front()->PatientsCommunity()->AddCured(center.ZeroCuredMechanic()->CuredRequired());
+    Pass(16);
+    EXPECT_TRUE(RunUntil([&] { return center.ZeroCuredMechanic()->IsRewardClaimed(); }, 10));
+    EXPECT_TRUE(RunUntil([] { return Game::DailyRewardsController->LastClaimedIndex() == 0; }, 10));
+    EXPECT_TRUE(RunUntil([] { return UiManager::Instance()->IsNothingRead(); }, 10));
+    autopilot->OnCenterUnload();
+}
+
+TEST_F(GiftsTest, ATapBesideAnOfferLeavesItOpen) {
+    Play();
+    Game::FreeCardMechanic->ClaimCard();
+    ASSERT_TRUE(RunUntil([this] { return CloseOpening(); }, 10));
+    ASSERT_TRUE(RunUntil([this] { return Sees("More of the same?"); }, 5));
+    RunSeconds(2);
+    Tap(vec2(5, 240));
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("More of the same?"));
+    Back();
+    RunSeconds(0.5);
+    EXPECT_FALSE(Sees("More of the same?"));
 }
 
 TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {

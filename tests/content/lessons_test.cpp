@@ -74,7 +74,7 @@ TEST_F(AuthoredLessonsTest, TellWhereADesignerHasSlipped) {
     }
 }
 
-// Each belongs to a hospital, and waits for no lesson that nobody gives there or before.
+// Each belongs to a hospital or to all players, and waits for no lesson that nobody gives there or before.
 TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
     std::set<std::string> lessons;
     for (const std::string& name : Content::Names())
@@ -86,9 +86,12 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
         if (auto later = dynamic_cast<const ScenarioCompletedTrigger*>(&trigger))
             for (AuxiliaryTutorialType type : later->types) EXPECT_TRUE(taught.contains(type)) << NameOf(type);
     };
-    for (int center = 1; center <= 6; center++) {
-        auto builder = Content::Get<EntityBuilder>(fmt::format("Center{}Blueprint", center));
-        auto list = As<ScenariosComponent>(builder->GetComponent(ScenariosComponent::ClassAlias));
+    // `GameInstance` holds those for all players: beyond the first hospital they take its lessons for known.
+    for (const char* owner : {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint",
+                              "Center4Blueprint", "Center5Blueprint", "Center6Blueprint"}) {
+        auto list =
+            As<ScenariosComponent>(Content::Get<EntityBuilder>(owner)->GetComponent(ScenariosComponent::ClassAlias));
+        if (!list) continue;
         for (const auto& scenario : list->scenarios) taught.insert(ScenariosComponent::StepsOf(scenario).info.type);
         for (const auto& scenario : list->scenarios) {
             lessons.erase(std::string(Content::NameOf(scenario.ID())));
@@ -96,7 +99,7 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
                 examine(*trigger);
         }
     }
-    EXPECT_THAT(lessons, testing::IsEmpty()) << "belong to no hospital";
+    EXPECT_THAT(lessons, testing::IsEmpty()) << "belong to nobody";
 }
 
 // A name in the list without a thing would let a slip through.

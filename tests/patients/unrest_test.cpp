@@ -18,6 +18,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
+#include "screens/outbreak_panels.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
 
@@ -225,7 +226,9 @@ TEST_F(GameTest, AFightHoldsThePlayerHereUntilTheProgramCloses) {
     RunSeconds(1);
     SectorController& sector = *Game::CurrentCenter->Sectors().front();
     ASSERT_TRUE(Game::CurrentCenter->GetMechanic<OutbreakController>()->TryStartOutbreak(sector, true));
+    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewScreen::Default);  // is filled anew
     RunSeconds(3);
+    EXPECT_EQ(UiManager::Instance()->Owner().Below<OutbreakNotificationElement>(false).size(), 1u);
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     UiManager::Instance()->ShowUiElement(UiElementType::Relocation);
     RunSeconds(1.5);

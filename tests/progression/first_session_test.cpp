@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
+#include "modules/module_controller.h"
 #include "progression/tutorial.h"
+#include "screens/room_shortages.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/input_controller.h"
 
@@ -29,9 +32,9 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     Press("Glass");
     RunSeconds(1, 0.05);
     EXPECT_TRUE(Sees("Sign here"));
-    RunSeconds(0.6, 0.05);
-    Release();
-
+    RunSeconds(2, 0.05);
+    Release();  // late: it doesn't end what is being said by now
+    RunSeconds(1, 0.05);
     ASSERT_TRUE(Hears("all yours"));
     Act();
     ASSERT_TRUE(Hears("contract"));
@@ -45,6 +48,27 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     RunSeconds(1, 0.05);
     EXPECT_TRUE(Knows(new_game_construction));
     EXPECT_FALSE(InputController::Instance()->RestrictedMode());
+}
+
+TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
+    GameCycleController::BeginWithLessons = false;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowsAllBut(new_game_resources, CenterType::Center1);
+    Ref<ModuleController> kitchen = Game::CurrentCenter->GetModules(ModuleType::Kitchen).front();
+    kitchen->ForceBuild();
+    RunSeconds(1, 0.05);
+    kitchen->OpenModuleScreen();
+    RunSeconds(1, 0.05);
+    Game::MessageBroker.Publish(NotEnoughGroupMessage{});  // the water is out
+    auto isOpen = [] { return UiManager::Instance()->IsShowing(UiElementType::ModuleBuiltGeneric); };
+    ASSERT_TRUE(RunUntil([] { return Tutorial::Instance->IsAnyScenarioActive(); }, 10));
+    RunSeconds(5, 0.05);
+    EXPECT_TRUE(isOpen());
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
+    Back();
+    EXPECT_TRUE(Hears("water"));
+    EXPECT_FALSE(isOpen());
 }
 
 // From the signature to the second hospital, as somebody plays who follows the contract.

@@ -19,6 +19,7 @@ protected:
     // Starts a game of somebody who knows all lessons but this one, and does what makes it begin. False: it doesn't.
     bool ComesTo(AuxiliaryTutorialType lesson);
     std::vector<AuxiliaryTutorialType> Lessons();  // all that he can come to
+    void KnowsAllBut(AuxiliaryTutorialType lesson, CenterType center);
     static bool Knows(AuxiliaryTutorialType lesson);
     std::string Diary() const;
 
@@ -33,7 +34,6 @@ private:
         CenterType center = CenterType::Center1;
     };
     std::map<AuxiliaryTutorialType, Occasion> Occasions();
-    void KnowsAllBut(AuxiliaryTutorialType lesson, CenterType center);
     void LooksIntoWard();
     void CuresSomebody();
     const Ref<CuredTaskSource> discharge = Make<CuredTaskSource>();

@@ -13,8 +13,8 @@
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
-// Opens every screen of a hospital whose rooms all stand, and looks whether its texts have the place they need. With
-// WARDKEEPER_PICTURES=folder it does so in all usual windows and keeps what it saw.
+// Opens every screen of all hospitals, whose rooms all stand, and looks whether its texts have the place they need.
+// With WARDKEEPER_PICTURES=folder it does so in all usual windows and keeps what it saw.
 namespace {
 
 struct Setting {
@@ -79,6 +79,24 @@ protected:
             UiManager::Instance()->HideUiElement(type);
         RunSeconds(0.4, 0.05);
     }
+    void BuildAllRooms() {
+        CenterController& center = *Game::CurrentCenter;
+        for (bool isDone = false; !std::exchange(isDone, true);)
+            for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
+                if (!room->IsBuilt()) room->ForceBuild(), isDone = false;
+        center.MoneyController()->AddMoney(987'654'321);
+        RunSeconds(2, 0.1);
+        Examine(fmt::format("GameView {}", center.CenterType()));
+    }
+    // What each hospital fills with its own, and its rooms: one of each kind that no hospital before had.
+    void ExamineHospital() {
+        for (UiElementType type :
+             {UiElementType::Patients, UiElementType::Staff, UiElementType::ModulesList, UiElementType::Contracts,
+              UiElementType::Schedule, UiElementType::Stats, UiElementType::Relocation, UiElementType::FAQScreen})
+            Open(type);
+        for (const Ref<ModuleController>& room : std::vector(Game::CurrentCenter->InnerModules()))
+            if (seen.insert(room->ModuleType()).second) OpenRoom(*room);
+    }
     void Open(UiElementType type, UiContext context = {}) {
         UiManager::Instance()->ShowUiElement(type, std::move(context));
         Examine(std::string(NameOf(type)));
@@ -86,6 +104,7 @@ protected:
         RunSeconds(0.4, 0.05);
     }
     std::set<std::string> told;
+    std::set<ModuleType> seen;
 };
 
 INSTANTIATE_TEST_SUITE_P(, EveryScreenTest, testing::ValuesIn(Settings()), [](const auto& info) {
@@ -101,18 +120,11 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     CenterController& center = *Game::CurrentCenter;
     for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
         if (!room->IsBuilt()) OpenRoom(*room);
-    for (bool isDone = false; !std::exchange(isDone, true);)
-        for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
-            if (!room->IsBuilt()) room->ForceBuild(), isDone = false;
-    center.MoneyController()->AddMoney(987'654'321);
     Game::GemsController->AddGems(98'765, {});
-    RunSeconds(2, 0.1);
-    Examine("GameView");
-    for (UiElementType type :
-         {UiElementType::Patients, UiElementType::Staff, UiElementType::ModulesList, UiElementType::Contracts,
-          UiElementType::Schedule, UiElementType::Stats, UiElementType::Relocation, UiElementType::FAQScreen,
-          UiElementType::Settings, UiElementType::Collector, UiElementType::Store, UiElementType::DailyRewards,
-          UiElementType::QuitGame, UiElementType::VipCampaign})
+    BuildAllRooms();
+    ExamineHospital();
+    for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
+                               UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
     Open(UiElementType::MessageBox, MessageBoxInfo{"Wardkeeper", Localization::Localize("{quit.description}")});
     for (const auto& [key, text] : Localization::Current().CurrentLanguage()->entries)
@@ -126,9 +138,15 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Back();
     Examine("Chest 2");
     UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
-    std::set<ModuleType> seen;
-    for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
-        if (seen.insert(room->ModuleType()).second) OpenRoom(*room);
+
+    KnowAllLessons();
+    for (int next = int(CenterType::Center2); next <= int(CenterType::Center6); next++) {
+        Game::GetCenter(CenterType(next))->TryUnlock();
+        App::GameCycleController->SwitchToCenter(CenterType(next));
+        ASSERT_TRUE(RunUntil([&] { return IsInGame() && int(Game::CurrentCenter->CenterType()) == next; }));
+        BuildAllRooms();
+        ExamineHospital();
+    }
 
     App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     webTime += std::chrono::hours(9);

@@ -59,12 +59,14 @@ TEST_F(UiElementTest, SwitchedOffHandlersStayOut) {
     EXPECT_THAT(story, ElementsAre("shows 1"));
 }
 
-TEST_F(UiElementTest, RefusesAContextOfAnotherKind) {
-    panel->Show();
-    panel->Show(1.5f);
-    panel->Show(object);
-    EXPECT_FALSE(panel->IsShowing());
-    EXPECT_TRUE(story.empty());
+TEST_F(UiElementTest, HidesForAContextOfAnotherKind) {
+    for (const UiContext& other : {UiContext(), UiContext(1.5f), UiContext(object)}) {
+        panel->Show(1);
+        panel->Show(other);
+        EXPECT_FALSE(panel->IsShowing());
+    }
+    EXPECT_EQ(std::ranges::count(story, "shows 1"), 3);
+    EXPECT_EQ(std::ranges::count(story, "hides"), 3);
 }
 
 TEST_F(UiElementTest, SubscriptionsEndWithTheNextShowOrHide) {

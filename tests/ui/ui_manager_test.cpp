@@ -3,10 +3,12 @@
 #include "core/state_machines/sequence_ssm.h"
 #include "engine/content/register.h"
 #include "stage/test_content.h"
+#include "ui/screen_request.h"
 #include "ui/ui_states.h"
 #include "ui/ui_test.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -96,6 +98,7 @@ TEST_F(UiManagerTest, WhateverGoesWrongLeavesItFreeForTheNextScreen) {
         ->Callback([](UIElement* shown) { story.push_back(shown ? "shown" : "context refused"); })
         ->EnqueueCommand();
     RunFrames(4);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("NumberScreen can't be shown with")));
     Command(UiElementType::Store, -1)->EnqueueCommand();  // closes itself while it is shown
     RunFrames(4);
     Command(UiElementType::Store, -2)->EnqueueCommand();
@@ -103,10 +106,40 @@ TEST_F(UiManagerTest, WhateverGoesWrongLeavesItFreeForTheNextScreen) {
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_THAT(story, ElementsAre("Skins refused", "context refused", "Store -1", "Store refused", "Store -2",
                                    "Store refused"));
-    EXPECT_FALSE(Manager().LockedOrPreparing());
+    EXPECT_TRUE(Manager().IsNothingRead());
     EXPECT_THAT(Manager().expandedSafe->Children(), IsEmpty()) << "what never was shown lies above all others";
     Open(UiElementType::Stats, 5);
     EXPECT_EQ(story.back(), "Stats 5");
+}
+
+TEST_F(UiManagerTest, AMistakeIsToldOnceAndNotAskedForAgain) {
+    ScreenRequest missing, mistaken;
+    missing.Ask([] { return UiCommand::FromType(UiElementType::VaultScreen); });
+    RunSeconds(3);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no screen VaultScreen")));
+    Open(UiElementType::Rate);
+    mistaken.Ask([] { return UiCommand::FromType(UiElementType::Rate, 1.5f); });
+    RunSeconds(3);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("can't be shown with a context of another type")));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Rate)) << "with what it had";
+}
+
+TEST_F(UiManagerTest, WhatComesByItselfComesInItsOrderAndIsAnswered) {
+    Manager().elementInfos[1].byItself = 40;
+    Manager().elementInfos[2].byItself = 50;
+    EXPECT_FALSE(Manager().AnswerWhatCameByItself());
+    bool isFree = false;
+    for (UiElementType type : {UiElementType::Store, UiElementType::Rate, UiElementType::Stats})
+        Command(type, 1)->Persistent()->PerformCondition([&] { return isFree; })->EnqueueCommand();
+    RunFrames(4);
+    isFree = true;
+    RunSeconds(1);
+    EXPECT_THAT(story, ElementsAre("Stats 1", "Rate 1"));  // the first keeps others away, but not this one
+    EXPECT_TRUE(Manager().AnswerWhatCameByItself());
+    EXPECT_TRUE(Manager().AnswerWhatCameByItself());
+    RunSeconds(1);
+    EXPECT_EQ(story.back(), "Store 1");
+    EXPECT_FALSE(Manager().AnswerWhatCameByItself()) << "the player has asked for it";
 }
 
 TEST_F(UiManagerTest, HidingAllRejectsWhatWaitsAndWhatIsLoading) {
@@ -132,7 +165,7 @@ TEST_F(UiManagerTest, CancelledRequestIsNeverAnswered) {
     unloaded.Publish();
     RunFrames(4);
     EXPECT_TRUE(story.empty());
-    EXPECT_FALSE(Manager().LockedOrPreparing());
+    EXPECT_TRUE(Manager().IsNothingRead());
 }
 
 TEST_F(UiManagerTest, WhatIsHiddenInTheSameFrameNeverComes) {

@@ -19,7 +19,7 @@ bool GameStatusBuilder::BuildAsResult() const {
     if (!Game::GameInstanceController || !Any(Game::GameInstanceController->SessionState().Value() & sessionState))
         return false;
     if (noActiveTutorial && Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return false;
-    if (uiManagerReady && UiManager::Instance()->LockedOrPreparing()) return false;
+    if (uiManagerReady && !UiManager::Instance()->IsNothingRead()) return false;
     if (noOutbreak && OutbreakController::IsOutbreakHere()) return false;
     return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }

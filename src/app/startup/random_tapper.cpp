@@ -152,7 +152,8 @@ void RandomTapper::Act() {
 bool RandomTapper::FindsHome() {
     for (int tries = 0; tries < 100; tries++) {
         if (IsHome()) return true;
-        PointerInput::Key(PointerInput::Escape);
+        Weak<UiManager> screens = UiManager::Instance();
+        if (!screens || !screens->AnswerWhatCameByItself()) PointerInput::Key(PointerInput::Escape);
         Wait(0.5);
         if (!IsHome()) TapSomething();
     }

@@ -12,6 +12,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "services/cloud_saves.h"
+#include "stage/temporary_folder.h"
 #include "stage/test_content.h"
 #include "world/center_controller.h"
 
@@ -79,6 +80,29 @@ TEST_F(OldGamesTest, EachOpensAndGoesOn) {
         games++;
     }
     EXPECT_GE(games, 3);
+}
+
+// In whatever hospital somebody is, and whether or not there were lessons when he began.
+TEST_F(OldGamesTest, ALessonForAllPlayersReachesEachGameOnce) {
+    TemporaryFolder folder;
+    WriteFile(folder / "LessonForAll.json", R"({ "is": "EntityBuilder", "components": [
+        { "is": "TypeComponent", "alias": "Scenario" },
+        { "is": "ScenarioStepsComponent", "info": { "type": "periodic_quests", "oneShot": true },
+          "triggers": [ { "is": "ScenarioCompletedTrigger", "types": ["new_game_outbreak"] } ],
+          "steps": [ { "is": "WaitForNoScreensOpened" } ] } ] })");
+    Content::SetFolders({TestsFolder().parent_path() / "content", folder.Path()});
+    auto game = Content::Get<EntityBuilder>("GameInstance");  // changed as long as somebody holds it
+    auto list = As<ScenariosComponent>(game->GetComponent(ScenariosComponent::ClassAlias));
+    list->scenarios.emplace_back(Content::Get<EntityBuilder>("LessonForAll"));
+    for (const char* name : {"2.17.1/Rich.sve", "2.17.1/Building.sve", "2.19.0/TwoHours.sve"}) {
+        ASSERT_NO_FATAL_FAILURE(Open(Saved(name)));
+        auto isKnown = [] { return Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::periodic_quests); };
+        EXPECT_TRUE(RunUntil(isKnown, 5)) << name;
+        ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain());
+        EXPECT_TRUE(isKnown());
+        EXPECT_TRUE(Game::GameState->Get(DimensionName::General)->GetEntitiesByType(Scenario::ClassAlias).empty());
+    }
+    Content::SetFolders({});
 }
 
 TEST_F(OldGamesTest, AllRoomsKeepTheirLevelsWhateverTheyAreCalledNow) {
