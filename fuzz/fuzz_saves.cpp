@@ -1,4 +1,4 @@
-#include "core/core.h"
+#include "app/all_types.h"
 #include "core/library/entity.h"
 #include "core/serialization/binary_serializable.h"
 
@@ -21,7 +21,7 @@ void ReadDamaged(std::string_view bytes) {
 // Reads damaged bytes as each class that saves know.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const std::vector<TypeAlias> aliases = [] {
-        Core::RegisterTypes();
+        RegisterAllTypes();
         std::vector<TypeAlias> all;
         for (const auto& [alias, known] : TypeUtilities::Classes()) all.push_back(alias);
         std::sort(all.begin(), all.end());

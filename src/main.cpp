@@ -2,6 +2,7 @@
 
 #include "app/all_types.h"
 #include "app/startup/launch_config.h"
+#include "app/startup/start_up.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
@@ -14,7 +15,7 @@
 
 static void Run(const LaunchConfig& launch) {
     if (!ClaimDataFolder()) {
-        if (SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
+        if (launch.IsSeen() && SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
     }
     launch.PrepareDataFolder();
@@ -35,11 +36,12 @@ int main(int argc, char** argv) {
     bool isStarting = false;
     try {
         std::optional<LaunchConfig> launch = LaunchConfig::Read({argv + 1, argv + argc});
-        isStarting = launch.has_value();
+        isStarting = launch && launch->IsSeen();
         if (launch) Run(*launch);
+        if (launch && StartHasFailed()) result = 1;
     } catch (const std::exception& error) {
         if (isStarting) ShowMessageBox(error.what());
-        else Log::Error("{}", error.what());  // a mistyped option
+        else Log::Error("{}", error.what());  // a mistyped option, or nobody looks
         result = 1;
     }
     Loop::Stop();

@@ -12,28 +12,34 @@ namespace {
 void ReportAccrual(std::string_view currency, int amount, CurrencyAccrualType type) {
     if (amount > 0) DevToDevManager::CurrencyAccrual(currency, amount, "", type);
 }
+
+// A purse holds what a save can: never less than nothing, and more than the most is the most.
+float InPurse(double cash) {
+    return std::isnan(cash) ? 0 : Cents(std::clamp(cash, 0.0, double(std::numeric_limits<float>::max())));
+}
+int InPurse(int64_t gems) { return int(std::clamp<int64_t>(gems, 0, std::numeric_limits<int>::max())); }
 }  // namespace
 
 void MoneyController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     status = to->GetOrAddComponent<MoneyStatusComponent>();
-    money = status->money;
+    money = status->money = InPurse(status->money);
 }
 
 void MoneyController::SetMoney(float to) {
-    to = Cents(to);
     status->money = to;  // first: whoever hears of it may save
     money = to;
 }
 
 void MoneyController::AddMoney(float amount) {
-    SetMoney(std::max(MoneyLeft() + amount, 0.f));
+    if (std::isnan(amount)) throw Error("Cash was given or taken that is no number. See what it was counted from.");
+    SetMoney(InPurse(double(MoneyLeft()) + amount));
     ReportAccrual("Cash", ToInt(amount), CurrencyAccrualType::Earned);
 }
 
 bool MoneyController::TrySpendMoney(float amount, bool addToVault) {
-    if (!CanSpend(amount)) return false;
-    SetMoney(MoneyLeft() - amount);
+    if (amount < 0 || !CanSpend(amount)) return false;
+    SetMoney(InPurse(double(MoneyLeft()) - amount));
     if (addToVault && Game::VaultController) Game::VaultController->AddMoney(amount);
     return true;
 }
@@ -41,7 +47,7 @@ bool MoneyController::TrySpendMoney(float amount, bool addToVault) {
 void GemsController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     status = to->GetOrAddComponent<GemsStatusComponent>();
-    gems = status->gems;
+    gems = status->gems = InPurse(int64_t(status->gems));
 }
 
 void GemsController::SetGems(int to) {
@@ -50,13 +56,13 @@ void GemsController::SetGems(int to) {
 }
 
 void GemsController::AddGems(int amount, CurrencyAccrualType accrualType) {
-    SetGems(GemsLeft() + amount);
+    SetGems(InPurse(int64_t(GemsLeft()) + amount));
     App::MessageBroker.Publish(GemsBalanceMessage{GemsLeft(), true, accrualType, amount});
     ReportAccrual("Gems", amount, accrualType);
 }
 
 bool GemsController::TrySpendGems(int amount) {
-    if (!CanSpend(amount)) return false;
+    if (amount < 0 || !CanSpend(amount)) return false;
     SetGems(GemsLeft() - amount);
     App::MessageBroker.Publish(GemsBalanceMessage{GemsLeft(), false, CurrencyAccrualType::Earned, amount});
     if (Weak<Audio> audio = Audio::Instance()) audio->PlaySound(SoundType::GemsOrRealMoneySpent);

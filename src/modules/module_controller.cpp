@@ -23,6 +23,8 @@ void ModuleController::SetEntity(const Ref<::Entity>& to) {
     basicSettings = to->GetComponent<BasicModuleSettings>();
     if (!constructionSettings || !basicSettings)
         throw Error("{} is no room: its blueprint needs ConstructionSettings and BasicModuleSettings.", to->ToString());
+    if (float seconds = constructionSettings->constructionTimeSeconds; seconds < 0)
+        throw Error("{} can't be built in {} seconds.", to->ToString(), seconds);
 }
 
 std::string ModuleController::ModuleName() const {
@@ -84,7 +86,7 @@ CostInfo ModuleController::ConstructionCostInfo() const {
 
 bool ModuleController::CanStartConstruction() const {
     const CenterController& center = *Game::CurrentCenter;
-    return CurrentState() == ModuleState::Available && center.Energy()->CanConstruct(*this) &&
+    return CurrentState() == ModuleState::Available && !isBlocked.Value() && center.Energy()->CanConstruct(*this) &&
            center.Water()->CanConstruct(*this);
 }
 

@@ -5,6 +5,7 @@
 
 #include "collection/value_cards.h"
 #include "economy/money.h"
+#include "engine/base/log.h"
 #include "engine/base/name_hash.h"
 #include "engine/base/number_text.h"
 #include "modules/facilities_module.h"
@@ -25,6 +26,7 @@ void Quest::Activate(ContractsController& in, const std::string& name, int at) {
     index = at;
     id = NameHash(name + "(Clone)");  // as saves know it
     state = QuestState::Active;
+    if (!HasPlace()) Log::Error("{} asks for a room that this hospital lacks. Nobody can finish it.", name);
     InnerActivate();
 }
 
@@ -151,6 +153,7 @@ int BegunIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &Modul
 void BuildModuleQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(RoomsOf(module)); });
 }
+bool BuildModuleQuest::HasPlace() const { return !RoomsOf(module).empty(); }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
 void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
 bool BuildModuleQuest::IsUnderWay() const { return BegunIn(RoomsOf(module)) >= modulesRequired; }
@@ -158,6 +161,7 @@ bool BuildModuleQuest::IsUnderWay() const { return BegunIn(RoomsOf(module)) >= m
 void BuildWorkshopQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
 }
+bool BuildWorkshopQuest::HasPlace() const { return !WorkshopsOf(workshopType).empty(); }
 Tokens BuildWorkshopQuest::GetTokens() const {
     return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
 }
@@ -212,6 +216,8 @@ void FacilityQuest::InnerActivate() {
         return count;
     });
 }
+
+bool FacilityQuest::HasPlace() const { return !RoomsOf(module, workshopType).empty(); }
 
 Tokens FacilityQuest::GetTokens() const {
     return {ModuleToken(RoomsOf(NamedModule(), workshopType)),

@@ -48,6 +48,7 @@ public:
 
 protected:
     virtual void InnerActivate() = 0;
+    virtual bool HasPlace() const { return true; }  // false: the hospital lacks the room that it asks for
     virtual Tokens GetTokens() const { return {{"[amount]", std::to_string(Cap())}}; }
 
     void SetCurrent(int to);
@@ -91,6 +92,7 @@ public:
 
 private:
     void InnerActivate() override;
+    bool HasPlace() const override;
     Tokens GetTokens() const override;
 };
 
@@ -105,6 +107,7 @@ public:
 
 private:
     void InnerActivate() override;
+    bool HasPlace() const override;
     Tokens GetTokens() const override;
 };
 
@@ -183,6 +186,7 @@ public:
 
 private:
     void InnerActivate() override;
+    bool HasPlace() const override;
     Tokens GetTokens() const override;
     virtual ModuleType NamedModule() const { return module; }
 };

@@ -33,7 +33,9 @@ bool TutorialHelper::IsKnown(AuxiliaryTutorialType type) {
 
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }
 bool TutorialHelper::IsPatronUnlocked() { return IsWelcomeTutorialFinished(); }
-bool TutorialHelper::IsCollectorUnlocked() { return IsTutorialCompletedOrRunning(new_game_store_collection); }
+bool TutorialHelper::IsCollectorUnlocked() {
+    return IsBeyondFirstCenter() || IsTutorialCompletedOrRunning(new_game_store_collection);
+}
 bool TutorialHelper::IsVipCampaignUnlocked() {
     return Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
            IsTutorialCompletedOrRunning(new_game_vip_campaign);

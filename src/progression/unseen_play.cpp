@@ -9,6 +9,7 @@
 #include "agents/builders.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/free_card.h"
 #include "core/util/game_messages.h"
@@ -24,8 +25,7 @@
 namespace {
 
 bool CanBuild(const ModuleController& room) {
-    return !room.IsBlocked().Value() && room.CanStartConstruction() &&
-           PlayerResources::CanSpendCost(room.ConstructionCostInfo());
+    return room.CanStartConstruction() && PlayerResources::CanSpendCost(room.ConstructionCostInfo());
 }
 
 bool CanClaim(const Ref<Contract>& contract) {
@@ -115,11 +115,13 @@ void PlayUnseen(int minutes) {
     constexpr int framesASecond = 10;
     fmt::print("minute\tcash\tincome\tpatients\tcured\trooms\tlevels\tstaff\twait\twhat\n");
     Diary diary;
+    bool wasInGame = false;
     for (int second = 1; second <= minutes * 60 && !Loop::Quitting(); second++) {
         for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
-        const Weak<CenterController>& center = Game::CurrentCenter;
-        if (!center) continue;
-        diary.Look(*center);
-        if (second % 60 == 0) diary.Print(second / 60, *center);
+        if (!Game::GameInstanceController || !Game::GameInstanceController->IsInGame()) continue;
+        wasInGame = true;
+        diary.Look(*Game::CurrentCenter);
+        if (second % 60 == 0) diary.Print(second / 60, *Game::CurrentCenter);
     }
+    if (!wasInGame) throw Error("Nobody ever got into the hospital. What kept them out is in the log.");
 }

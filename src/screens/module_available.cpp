@@ -118,7 +118,7 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
                           : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
                           : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
                                         : "";
-    build.SetBlocked(!missing.empty(), missing);
+    build.SetBlocked(!module->CanStartConstruction(), missing);
 }
 
 // ---- a building site

@@ -19,6 +19,7 @@ struct Cloud {
     TimeSpan cloudSavePlaytime{};  // of the last upload of this run
     DateTime lastCloudSave{};
     std::optional<Upload> running, waiting;
+    bool hasFailed = false;  // and it was told
 };
 std::unique_ptr<Cloud> cloud = std::make_unique<Cloud>();
 
@@ -46,10 +47,12 @@ Task<> SendAll() {
         bool done = false;
         try {
             done = co_await Send(*cloud->running);
-        } catch (const std::exception& error) {
-            Log::Warning("The save did not reach the cloud: {}", error.what());  // the next one tries again
+        } catch (const std::exception& error) {  // the next one tries again
+            if (!std::exchange(cloud->hasFailed, true))
+                Log::Warning("The save did not reach the cloud: {}", error.what());
         }
         if (done) {
+            cloud->hasFailed = false;
             cloud->cloudSavePlaytime = sent.timePlayed;
             cloud->lastCloudSave = sent.date;
         }

@@ -1,6 +1,6 @@
 #include "services/game_event.h"
 
 void GameEvent::FillParameters(IEventParameters& to) const {
-    QelAnalytics::AppendGlobalParameters(to);
+    if (!isBare) QelAnalytics::AppendGlobalParameters(to);
     for (const auto& [name, value] : parameters) std::visit([&](const auto& one) { to.Add(name, one); }, value);
 }

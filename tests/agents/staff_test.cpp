@@ -67,6 +67,7 @@ TEST_F(StaffTest, BuildersShareTheSites) {
     const std::vector<std::pair<std::string, std::vector<int>>> steps = {
         {"Maintenance", {3}}, {"Kitchen", {2, 1}}, {"Laboratory", {1, 1, 1}}, {"Infirmary", {1, 1, 1, 0}}};
     for (const auto& [site, crews] : steps) {
+        Room(site).SetBlockingModule(nullptr);
         ASSERT_TRUE(Room(site).StartConstruction()) << site;
         EXPECT_EQ(Crews(), crews) << site;
     }

@@ -54,6 +54,21 @@ TEST_F(MoneyTest, ALossTakesNoMoreThanThereIs) {
     EXPECT_THAT(messages, ElementsAre("+5 = 5"));
 }
 
+TEST_F(MoneyTest, APurseHoldsNothingThatIsNoSum) {
+    constexpr float most = std::numeric_limits<float>::max();
+    Purse broken(NAN, -5), full(most, INT_MAX - 1);
+    EXPECT_EQ(broken.money->MoneyLeft(), 0);
+    EXPECT_EQ(broken.gems->GemsLeft(), 0);
+    full.money->AddMoney(most);
+    full.gems->AddGems(5, CurrencyAccrualType::Earned);
+    EXPECT_EQ(full.money->MoneyLeft(), most);
+    EXPECT_EQ(full.gems->GemsLeft(), INT_MAX);
+    EXPECT_THROW(full.money->AddMoney(NAN), Error);
+    for (float sum : {-1.f, NAN}) EXPECT_FALSE(full.money->TrySpendMoney(sum));
+    EXPECT_FALSE(full.gems->TrySpendGems(-1));
+    EXPECT_EQ(full.money->MoneyLeft(), most);
+}
+
 TEST_F(MoneyTest, CashPricesComeBeforeGemsPrices) {
     std::vector<CostInfo> prices = {CostInfo::Gems(5), CostInfo::Cash(900), CostInfo::Cash(100)};
     std::ranges::sort(prices);

@@ -22,6 +22,7 @@ using enum Stat;
 namespace {
 
 struct RoomRulesTest : HospitalTest {
+    RoomRulesTest() { laboratory.SetBlockingModule(nullptr); }  // else the kitchen has to come first
     static FacilityBehaviour& Equipment(const ModuleController& room, int index) {
         auto facilities = static_cast<const FacilitiesModuleController&>(room).Facilities();
         return dynamic_cast<FacilityBehaviour&>(*facilities[index]);
@@ -222,8 +223,12 @@ TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
     EXPECT_FALSE(kitchen.IsBlocked().Value());
     kitchen.SetBlockingModule(Ref(&laboratory));
     EXPECT_TRUE(kitchen.IsBlocked().Value());
+    int cash = Cash();
+    EXPECT_FALSE(kitchen.StartConstruction());
+    EXPECT_EQ(Cash(), cash);
     laboratory.ForceBuild();
     EXPECT_FALSE(kitchen.IsBlocked().Value());
+    EXPECT_TRUE(kitchen.CanStartConstruction());
 }
 
 struct RoomOfDataTest : TestContent, RoomRulesTest {};

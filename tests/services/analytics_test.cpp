@@ -1,3 +1,4 @@
+#include "services/game_event.h"
 #include "services/services_test.h"
 
 using testing::ElementsAre;
@@ -61,7 +62,8 @@ TEST_F(AnalyticsTest, ASessionLeavesOneReadableLineForEachServiceThatHeard) {
     QelAnalytics::SetGlobalParameters([](IEventParameters& parameters) { parameters.Add("center_current", 2); });
     FirebaseManager::Initialize().Forget();
     DevToDevManager::Initialize();
-    Told();
+    QelAnalytics::Log(GameEvent::Bare("offer", {{"price", 4.5}}));
+    EXPECT_THAT(Told().back(), R"({"service":"DevToDev","call":"offer","price":4.5})");
     QelAnalytics::Log(TestEvent());
     EXPECT_THAT(
         Told(),

@@ -14,6 +14,9 @@ class GameConfig : public Asset {
 public:
     std::vector<EntityCreationInfo> entityCreationInfos;
     FIELDS(entityCreationInfos);
+    void OnLoaded() override {
+        if (entityCreationInfos.empty()) throw Error("A new game needs the blueprints that it is made of.");
+    }
 };
 
 class AppConfig : public Asset {

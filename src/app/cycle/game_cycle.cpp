@@ -11,6 +11,7 @@
 #include "app/localization/common_localization_keys.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
+#include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/startup/start_service.h"
 #include "app/time/server_time.h"
@@ -85,6 +86,7 @@ void CompleteGameState() {
         Game::GameState->Get(name)->FollowBlueprints();
     for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
         Shell::GetDimension(info.dimensionName)->ClaimEntity(info.config.ID());
+    Content::Only<PatchesConfig>();  // only older saves need it, but designers hear of its mistakes now
 }
 
 // From here on there is a game, though an empty one.

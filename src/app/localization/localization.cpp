@@ -1,5 +1,7 @@
 #include "app/localization/localization.h"
 
+#include <set>
+
 #include "app/app.h"
 #include "core/library/services_registry.h"
 #include "engine/base/language.h"
@@ -59,6 +61,13 @@ Ref<LocalizationSourceConfig> LocalizationController::GetSystemLanguage() const 
     return localizationSettings->defaultSource;
 }
 
+// "{quit.title}" can only be meant as a key.
+static void TellOnceOfMissing(const std::string& key) {
+    static std::set<std::string> told;
+    bool isKey = key.size() > 2 && key.back() == '}' && key.find('.') != key.npos && key.find(' ') == key.npos;
+    if (isKey && told.insert(key).second) Log::Warning("There is no text {}. See content/texts.", key);
+}
+
 std::string LocalizationController::Localize(std::string_view text, const Tokens& tokens, int depth) const {
     if (depth > 8) throw Error("The text '{}' holds itself. Take its key out of it, or out of the texts in it.", text);
     std::string result;
@@ -72,6 +81,7 @@ std::string LocalizationController::Localize(std::string_view text, const Tokens
         std::string name(text.substr(0, end == text.npos ? 1 : end + 1));
         const std::string* found = text[0] == '{' ? localizationSource->Find(name) : FindToken(name, tokens);
         if (!found && text[0] == '{') found = localizationSettings->defaultSource->Find(name);
+        if (!found && text[0] == '{') TellOnceOfMissing(name);
         if (!found) name.resize(1);  // only a bracket: what follows it may be a name
         if (!found) result += name;
         else result += text[0] == '{' ? Localize(*found, tokens, depth + 1) : *found;

@@ -16,6 +16,11 @@ static void AddCenter(GameState& gameState, EntityBuilder& blueprint) {
     center->GetOrAddComponent<CenterStatusComponent>()->centerStatus = CenterStatus::Locked;
 }
 
+void Patch::ExpectCenter(const Ref<EntityBuilder>& blueprint) {
+    if (!blueprint || !blueprint->GetComponent(CenterModulesSettings::ClassAlias))
+        throw Error("This patch brings a hospital: {} is none.", blueprint ? blueprint->Name() : "nothing");
+}
+
 void PatchesConfig::PatchGameState(GameState& gameState, int32_t saveVersion) const {
     for (const Ref<Patch>& patch : patches)
         if (saveVersion < patch->patchVersion) patch->PatchGameState(gameState);

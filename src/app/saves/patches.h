@@ -10,6 +10,9 @@ public:
     int32_t patchVersion = 10002;  // saves of this version have it already
     FIELDS(patchVersion);
     virtual void PatchGameState(GameState& gameState) const = 0;
+
+protected:
+    static void ExpectCenter(const Ref<EntityBuilder>& blueprint);
 };
 
 // All patches, in the order in which they run.
@@ -25,24 +28,28 @@ class SobakiPatch : public Patch {
 public:
     Ref<EntityBuilder> center3;
     MORE_FIELDS(Patch, center3);
+    void OnRead() const { ExpectCenter(center3); }
     void PatchGameState(GameState& gameState) const override;
 };
 class MatreshkaPatch : public Patch {  // from here on a game knows how far the player got
 public:
     Ref<EntityBuilder> center4;
     MORE_FIELDS(Patch, center4);
+    void OnRead() const { ExpectCenter(center4); }
     void PatchGameState(GameState& gameState) const override;
 };
 class NapalmPatch : public Patch {
 public:
     Ref<EntityBuilder> center5;
     MORE_FIELDS(Patch, center5);
+    void OnRead() const { ExpectCenter(center5); }
     void PatchGameState(GameState& gameState) const override;
 };
 class CamelPatch : public Patch {
 public:
     Ref<EntityBuilder> center6;
     MORE_FIELDS(Patch, center6);
+    void OnRead() const { ExpectCenter(center6); }
     void PatchGameState(GameState& gameState) const override;
 };
 

@@ -13,8 +13,11 @@
 namespace fs = std::filesystem;
 
 SaveMeta::SaveMeta(std::string bytes, fs::path path) : path(std::move(path)) {
-    Ref<Entity> info = BinarySerializerRuntime::OpenBlob(SaveFiles::ContentOf(bytes)).Read<Ref<Entity>>();
+    std::string_view content = SaveFiles::ContentOf(bytes);
+    Ref<Entity> info = BinarySerializerRuntime::OpenBlob(content).Read<Ref<Entity>>();
     version = info->GetComponent<VersionComponent>()->AppVersion();
+    if (version >= ProjectVersion::People && content.size() == bytes.size())
+        throw SerializationError("The save is damaged: its checksum is missing.");
     saveDateTime = info->GetComponent<DateTimeComponent>()->dateTime;
     totalTimePlayed = info->GetComponent<TimeSpanComponent>()->timeSpan;
     if (IsCloud()) KeepBytes(std::move(bytes));

@@ -76,7 +76,7 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
         }
     }
 
-    if (!seed.empty()) Chance() = ShuffleChance() = Random(NumberOf("--seed", seed));
+    if (!seed.empty()) Chance() = Random(NumberOf("--seed", seed));
     if (!hours.empty()) config.hours = NumberOf("--hours", hours);
     if (!taps.empty()) config.taps = NumberOf("--taps", taps);
     if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");

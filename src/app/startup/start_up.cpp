@@ -98,10 +98,14 @@ void App::Stop() {
     isInited = false;
 }
 
+static bool hasFailed = false;
+bool StartHasFailed() { return hasFailed; }
+
 static void TellOfFailure() {
     if (UiManager::Instance() && App::LocalizationController)
         return TechMessageScreen::Ask(TechScreenMode::Failure, App::Initialize);
     ShowMessageBox("Wardkeeper could not start. Nothing of your hospital is lost. What went wrong is in the log.");
+    hasFailed = true;
     Loop::Quit();
 }
 

@@ -4,6 +4,8 @@
 #include "engine/content/content.h"
 #include "engine/scene/singleton.h"
 
+bool StartHasFailed();  // and the program ended by itself
+
 // Brings the program up once the project scene is there.
 class AppInitializer : public Behaviour {
     void OnStart() override;

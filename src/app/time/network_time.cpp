@@ -46,9 +46,11 @@ std::optional<NetworkAddress> RememberedServer() {
 }
 
 Task<DateTime> GetTimeFromAddress(NetworkAddress address) {
-    std::string request(48, '\0');
-    request[0] = 0x1B;  // version 3, from a client
-    std::string reply = co_await Exchange(address, std::move(request), 3);
+    std::string question(48, '\0');
+    question[0] = 0x1B;                                                         // version 3, from a client
+    for (size_t i = 40; i < 48; i++) question[i] = char(Chance().Int(0, 256));  // a stamp that the answer must bear
+    std::string reply = co_await Exchange(address, question, 3);
+    if (reply.size() >= 48 && reply.compare(24, 8, question, 40, 8) != 0) reply.clear();
     DateTime time = NTPTime::ReadReply(reply);
     if (time == DateTime{}) {
         Error error("{}", reply.empty() ? "No answer." : "The answer tells no time.");

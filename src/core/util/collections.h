@@ -53,10 +53,9 @@ std::vector<ValueOf<List>> IterateFromRandomIndex(const List& list) {
     return all;
 }
 
-Random& ShuffleChance();  // its own, so that shuffling does not disturb the game's
 template <class List>
 void Shuffle(List& list) {
-    for (int left = int(list.size()); left > 1; left--) std::swap(list[left - 1], list[ShuffleChance().Int(0, left)]);
+    for (int left = int(list.size()); left > 1; left--) std::swap(list[left - 1], list[Chance().Int(0, left)]);
 }
 
 // The one after the first `current`, and around the end; the first when `current` is not there.

@@ -17,6 +17,8 @@ HttpStandIn& StandIn() {
     return standIn;
 }
 
+constexpr size_t longestAnswer = 1 << 20;
+
 class Transfer;
 
 // All running transfers; the library moves them on once a frame.
@@ -51,7 +53,8 @@ public:
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_URL, request.url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        bool isPrivate = SameName(std::string_view(request.url).substr(0, 6), "https:");
+        set(CURLOPT_REDIR_PROTOCOLS_STR, isPrivate ? "https" : "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 10L);
         set(CURLOPT_NOSIGNAL, 1L);
@@ -66,6 +69,8 @@ public:
         set(CURLOPT_WRITEDATA, this);
         set(
             CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+                self->isTooLong = self->answer.body.size() + size > longestAnswer;
+                if (self->isTooLong) return size_t(0);  // ends the transfer
                 self->answer.body.append(data, size);
                 return size;
             });
@@ -92,7 +97,8 @@ public:
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         answer.status = int(status);
-        if (result != CURLE_OK) answer.error = *reason ? reason : curl_easy_strerror(result);
+        if (isTooLong) answer.error = "The answer is longer than 1 MB";
+        else if (result != CURLE_OK) answer.error = *reason ? reason : curl_easy_strerror(result);
         else if (status < 200 || status > 299) answer.error = fmt::format("The server answered with status {}", status);
         done();
     }
@@ -111,6 +117,7 @@ private:
     curl_slist* headers = nullptr;
     std::string body;
     char reason[CURL_ERROR_SIZE] = "";
+    bool isTooLong = false;
     HttpAnswer& answer;
     std::function<void()> done;
 };

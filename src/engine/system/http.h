@@ -26,7 +26,8 @@ struct HttpAnswer {
     std::string Header(std::string_view name) const;  // in any case; empty when missing
 };
 
-// Never throws for what the network does. The frame goes on meanwhile.
+// Never throws for what the network does. Longer answers than 1 MB are errors, and https never leads to http. The frame
+// goes on meanwhile.
 Task<HttpAnswer> Send(HttpRequest request);
 HttpRequest PostJson(std::string url, std::string json);
 

@@ -58,8 +58,11 @@ void Window::Open(const std::string& title, ivec2 size, ivec2 smallest) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    SDL_Rect display;
-    bool fits = SDL_GetDisplayUsableBounds(0, &display) != 0 || (size.x <= display.w && size.y <= display.h);
+    // Where the screen is smaller, a window manager gives all of it; without one the window has to fit by itself.
+    SDL_Rect usable;
+    bool isSeen = SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+    bool fits = !isSeen || SDL_GetDisplayUsableBounds(0, &usable) != 0 || (size.x <= usable.w && size.y <= usable.h);
+    if (!fits) size = min(size, ivec2(usable.w, usable.h));
     window = SDL_CreateWindow(
         title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fits ? 0 : SDL_WINDOW_MAXIMIZED));

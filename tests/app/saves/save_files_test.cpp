@@ -8,6 +8,7 @@
 #include "engine/system/files.h"
 #include "modules/resource_modules.h"
 #include "services/cloud_saves.h"
+#include "stage/test_content.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -74,8 +75,8 @@ TEST_F(SaveFilesTest, EveryTurnedBitIsFound) {
     for (size_t bit = 0; bit < save.size() * 8; bit++) {
         std::string damaged = save;
         damaged[bit / 8] ^= char(1 << bit % 8);
-        bool inMark = bit / 8 >= content.size() && bit / 8 < content.size() + 8;  // then it is read as an older one
-        if (inMark) EXPECT_EQ(SaveFiles::ContentOf(damaged).substr(0, content.size()), content);
+        bool inMark = bit / 8 >= content.size() && bit / 8 < content.size() + 8;  // as if it had no checksum
+        if (inMark) EXPECT_THROW(SaveMeta{damaged}, SerializationError) << bit;
         else EXPECT_THROW(SaveFiles::ContentOf(damaged), SerializationError) << bit;
     }
 }
@@ -83,12 +84,13 @@ TEST_F(SaveFilesTest, EveryTurnedBitIsFound) {
 TEST_F(SaveFilesTest, WhatStandsBehindTheEndIsNotCopiedOn) {
     CloudSavesManager::Service().signingIn.works = false;
     Play(50);
-    const std::string save = ReadFile(SavePath()), bare(SaveFiles::ContentOf(save));
-    for (const std::string& start : {save, bare}) {
+    const std::string save = ReadFile(SavePath());
+    const std::string old = ReadFile(TestsFolder() / "app/saves/games/2.17.1/NewGame.sve");  // without a checksum
+    for (const std::string& start : {save, old}) {
         WriteFile(SavePath(), start + "and something else");
         Start();
         ASSERT_TRUE(EntersGame());
-        EXPECT_EQ(ReadFile(SavePath("backup")), save);
+        EXPECT_EQ(ReadFile(SavePath("backup")), start == old ? SaveFiles::Sign(old) : save);
     }
 }
 

@@ -26,9 +26,11 @@ protected:
                  return std::vector<NetworkAddress>{{"\x01\x02\x03\x04", port}, {std::string(16, '\x05'), port}};
              },
              [this](const NetworkAddress& to, const std::string& request) {
-                 EXPECT_EQ(request, '\x1B' + std::string(47, '\0'));
+                 EXPECT_EQ(request.substr(0, 40), '\x1B' + std::string(39, '\0'));
                  EXPECT_EQ(to.port, 123);
-                 return to.bytes.size() == 16 ? ntpReply : "";
+                 std::string reply = to.bytes.size() == 16 ? ntpReply : "";
+                 if (!reply.empty() && hearsQuestions) reply.replace(24, 8, request, 40, 8);
+                 return reply;
              }});
     }
     void Fetch() {
@@ -37,6 +39,7 @@ protected:
     }
     std::vector<std::string> lookUps;
     std::string ntpReply;
+    bool hearsQuestions = true;
 };
 
 TEST_F(ServerTimeTest, GoesOnByRealTimeFromWhatTheServersSaid) {
@@ -76,6 +79,14 @@ TEST_F(ServerTimeTest, ComesFromTimeServersWhenNoWebSiteAnswers) {
     Fetch();
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_EQ(lookUps.size(), 2u);
+}
+
+TEST_F(ServerTimeTest, NobodyAnswersInTheServersNameWhoDidNotHearTheQuestion) {
+    webTime = {};
+    ntpReply = Reply(1000);
+    hearsQuestions = false;
+    Fetch();
+    EXPECT_FALSE(sequence->IsFinished());
 }
 
 TEST_F(ServerTimeTest, HoldsTheSequenceAtAMessageUntilSomebodyAnswers) {

@@ -54,6 +54,16 @@ TEST_F(HttpTest, FailuresAreAnswers) {
     EXPECT_NE(Ask({.url = "no address"}).error, "");
 }
 
+TEST_F(HttpTest, AnEndlessAnswerIsCutOff) {
+    SetHttpStandIn({});
+    std::string mega(1 << 20, 'x');
+    LocalServer server({"HTTP/1.1 200 OK\r\n\r\n" + mega, "HTTP/1.1 200 OK\r\n\r\n" + mega + "x"});
+    EXPECT_EQ(Ask({.url = server.Url()}).body.size(), mega.size());
+    HttpAnswer endless = Ask({.url = server.Url()});
+    EXPECT_EQ(endless.error, "The answer is longer than 1 MB");
+    EXPECT_LE(endless.body.size(), mega.size());
+}
+
 TEST_F(HttpTest, NobodyWaitsForARequestThatWasGivenUp) {
     SetHttpStandIn({});
     LocalServer silent({""});

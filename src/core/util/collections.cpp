@@ -1,8 +1,0 @@
-#include "core/util/collections.h"
-
-#include <random>
-
-Random& ShuffleChance() {
-    static Random chance(std::random_device{}());
-    return chance;
-}
