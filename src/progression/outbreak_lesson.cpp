@@ -76,7 +76,10 @@ void FocusOnOutbreakStep::Follow() {
         CameraController::SetPositionSpeedBased(*epicenter, focusSpeed, Ease::Linear);
 }
 
-void ShowMessageAfterLosses::Enter(SequenceSSM& machine) {
-    if (Outbreaks()->OrderliesLost()) ShowMessage::Enter(machine);
-    else machine.StateCompleted(*this);
+void ShowOutbreakResult::Enter(SequenceSSM& machine) {
+    auto message = Make<ShowMessage>();
+    message->hideAfterClick = true;
+    message->info = info;
+    if (Outbreaks()->OrderliesLost()) message->info.localizableText = afterLosses;
+    machine.ReplaceState(message);
 }

@@ -41,8 +41,11 @@ private:
     void Follow();
 };
 
-// Says something only when orderlies have left after the fight.
-class ShowMessageAfterLosses : public ShowMessage {
+// The last word of the lesson. Nobody else tells that orderlies have left after the fight.
+class ShowOutbreakResult : public InstantState {
 public:
+    TutorialInfo info;
+    LocalizableText afterLosses;  // in place of its text
+    FIELDS(info, afterLosses);
     void Enter(SequenceSSM& machine) override;
 };

@@ -88,7 +88,7 @@ void RegisterProgressionTypes() {
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep,
-                ShowMessageAfterLosses>();
+                ShowOutbreakResult>();
 
     RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent,
                 AuxiliaryTutorialEvent>();

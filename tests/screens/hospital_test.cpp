@@ -11,6 +11,7 @@
 #include "app/time/time_system.h"
 #include "core/ecs/ecf.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/library/services_registry.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
@@ -35,6 +36,8 @@ HospitalTest::HospitalTest(ivec2 window, CenterType type)
     App::Config = Content::Only<RemoteValuesPreset>();
 
     App::ServerTimeController = SceneObject::New("Clock")->Add<ServerTimeController>();
+    Utilities::ServicesRegistry::Register<Utilities::ITimeService>(
+        Ref<Utilities::ITimeService>(App::ServerTimeController.Get()));
     timeSystem = ECF::CreateWithNewEntity<TimeSystem>(general);
     timeSystem->Initialize().Forget();
     timeSystem->RunTime();
@@ -69,6 +72,7 @@ HospitalTest::~HospitalTest() {
     center->Entity().Disable();
     Shell::GetDimension = {};
     App::Config = nullptr;
+    Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
 }
 
 void HospitalTest::LoadRooms(TimeSpan away) {
