@@ -17,7 +17,8 @@ struct Node {
     IAfterLayout* listener = nullptr;
 };
 
-// All active objects, parents first. The memory stays from frame to frame.
+// All active objects that have a size at all, parents first: most signs over people are shrunk to nothing. The memory
+// stays from frame to frame.
 class Nodes {
 public:
     void Collect(const SceneObject& object, int parent, vec2 size) {
@@ -37,7 +38,7 @@ public:
             if (role == Role::LayoutGroup) hasGroups = true;
         }
         for (const Ref<SceneObject>& child : object.Children())
-            if (const Rect* rect = Rect::Of(*child); rect && child->Active())
+            if (const Rect* rect = Rect::Of(*child); rect && child->Active() && child->Scale() != vec3(0))
                 Collect(*child, index, size * (rect->anchorMax - rect->anchorMin) + rect->sizeDelta);
         nodes[index].end = int(nodes.size());
     }
