@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int samples = 4;
+constexpr int strips = 3;              // drawn one after the other
 constexpr int restFrames = 600;        // what has moved stands again after so many
 constexpr int bands = 8;               // in which the picture follows what changes slowly
 constexpr float visible = 0.007f;      // of a colour
@@ -18,9 +19,10 @@ constexpr size_t mostParts = 16;       // to be drawn apart
 
 constexpr std::string_view resolveShader = R"(
 uniform sampler2DMS colors, depths;
+uniform int below;  // rows
 out vec4 result;
 void main() {
-    ivec2 pixel = ivec2(gl_FragCoord.xy);
+    ivec2 pixel = ivec2(gl_FragCoord.xy) - ivec2(0, below);
     result = (texelFetch(colors, pixel, 0) + texelFetch(colors, pixel, 1) +
               texelFetch(colors, pixel, 2) + texelFetch(colors, pixel, 3)) / 4;
     gl_FragDepth = texelFetch(depths, pixel, 0).r;
@@ -54,11 +56,11 @@ vec4 Around(std::span<const vec4> parts) {
 }
 
 // Leaves all else as it is.
-void StartPart(vec4 part, glm::ivec2 size) {
+void StartPart(vec4 part, glm::ivec2 size, int below = 0) {
     glm::ivec2 low = glm::floor((vec2(part) + 1.f) * 0.5f * vec2(size) + 0.01f);
     glm::ivec2 high = glm::ceil((vec2(part.z, part.w) + 1.f) * 0.5f * vec2(size) - 0.01f);
     glEnable(GL_SCISSOR_TEST);
-    glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+    glScissor(low.x, low.y - below, high.x - low.x, high.y - low.y);
 }
 
 }  // namespace
@@ -73,6 +75,7 @@ StillPicture::StillPicture()
     resolve.Use();
     Gpu::Set(resolve.Uniform("colors"), Colors);
     Gpu::Set(resolve.Uniform("depths"), Depths);
+    resolveBelow = resolve.Uniform("below");
 }
 
 void StillPicture::Renew(const Camera& camera, glm::ivec2 window) {
@@ -96,7 +99,7 @@ void StillPicture::SetSize(glm::ivec2 window) {
     size = window;
     picture = Gpu::Target(size);
     spare = Gpu::Target(size);
-    canvas = Gpu::Target(size, samples);
+    canvas = Gpu::Target({size.x, (size.y + strips - 1) / strips}, samples);
     stale.Reset(size);
     stale.MarkAll();
 }
@@ -225,18 +228,32 @@ void StillPicture::DrawTiles() {
     std::span<const vec4> parts = stale.Parts();
     const vec4 all = Around(parts);
     if (parts.size() > mostParts) parts = {&all, 1};
-    for (vec4 part : parts) DrawPart(part);
-    if (!rough) {
-        picture.Bind();
-        canvas.Color().Bind(Colors);
-        canvas.Depth().Bind(Depths);
-        resolve.Draw(parts);
-    }
+    if (rough)
+        for (vec4 part : parts) DrawPart(part, 0);
+    else
+        for (int below = 0; below < size.y; below += canvas.Size().y) DrawStrip(parts, below);
     tilesDrawn += stale.Count();
     stale.Clear();
 }
 
-void StillPicture::DrawPart(vec4 part) {
+void StillPicture::DrawStrip(std::span<const vec4> parts, int below) {
+    const float row = 2 / float(size.y), low = float(below) * row - 1, high = low + float(canvas.Size().y) * row;
+    strip.clear();
+    for (vec4 part : parts)
+        if (part.y < high && part.w > low)
+            strip.emplace_back(part.x, std::max(part.y, low), part.z, std::min(part.w, high));
+    if (strip.empty()) return;
+    for (vec4 part : strip) DrawPart(part, below);
+    picture.Bind();
+    canvas.Color().Bind(Colors);
+    canvas.Depth().Bind(Depths);
+    resolve.Use();
+    Gpu::Set(resolveBelow, below);
+    resolve.Draw(strip);
+}
+
+// `below`: rows of the picture below the canvas.
+void StillPicture::DrawPart(vec4 part, int below) {
     const mat4 seen = Only(part) * view;
     solid.Clear();
     seeThrough.Clear();
@@ -249,8 +266,9 @@ void StillPicture::DrawPart(vec4 part) {
     seeThrough.Upload();
 
     (rough ? picture : canvas).Bind();
+    glViewport(0, -below, size.x, size.y);
     StartSolid();
-    StartPart(part, size);
+    StartPart(part, size, below);
     glClearColor(0.69f, 0.75f, 0.6f, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const float detail = rough ? pixelsPerUnit / 2 : pixelsPerUnit;

@@ -35,13 +35,17 @@ private:
     void Mark(const Bounds& bounds);
     void DrawShadows();
     void DrawTiles();
-    void DrawPart(vec4 part);
+    void DrawStrip(std::span<const vec4> parts, int below);
+    void DrawPart(vec4 part, int below);
     void Note(const Ref<Material>& material);
 
     ModelProgram standing, quick, glass, depth;
     TileProgram resolve;
     SunMap sun;
-    Gpu::Target picture, spare, canvas;  // canvas: with many samples
+    Gpu::Target picture, spare;
+    Gpu::Target canvas;       // with many samples, and so large that it has room for a strip of the picture only
+    std::vector<vec4> strip;  // the stale parts in it
+    int resolveBelow;
     DrawList solid, seeThrough, shadows;
     glm::ivec2 size{0};
     mat4 view{0};
