@@ -1,5 +1,9 @@
 #include "app/startup/start_up.h"
 
+#include <set>
+
+#include <fmt/ranges.h>
+
 #include "app/app.h"
 #include "app/assets/downloads.h"
 #include "app/cycle/cycle_events.h"
@@ -17,6 +21,8 @@
 #include "core/library/services_registry.h"
 #include "core/shell.h"
 #include "engine/base/log.h"
+#include "engine/draw/text/font.h"
+#include "engine/draw/text/letters.h"
 #include "engine/system/desktop.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -101,6 +107,19 @@ void App::Stop() {
 static bool hasFailed = false;
 bool StartHasFailed() { return hasFailed; }
 
+// While the loading picture shows, so that no frame of the game waits for a letter to be drawn.
+static void PrepareLettersOfLanguage() {
+    std::set<std::string_view> letters{"0123456789"};
+    for (const auto& [key, text] : Localization::Current().CurrentLanguage()->entries)
+        for (size_t at = 0, next; at < text.size(); at = next) {
+            auto isInside = [&] { return next < text.size() && (text[next] & 0xC0) == 0x80; };  // a letter in UTF-8
+            for (next = at + 1; isInside();) next++;
+            letters.insert(std::string_view(text).substr(at, next - at));
+        }
+    for (std::string_view font : {"TextFont", "TitleFont"})
+        PrepareLetters(Content::Get<Font>(font)->file, fmt::format("{}", fmt::join(letters, "")));
+}
+
 static void TellOfFailure() {
     if (UiManager::Instance() && App::LocalizationController)
         return TechMessageScreen::Ask(TechScreenMode::Failure, App::Initialize);
@@ -126,7 +145,7 @@ void App::Initialize() {
                 ContentCatalog::Service().Start();
                 UiManager::Instance()->Initialize();
                 ServerTimeController = ::ServerTimeController::Instance();
-                Localization::Current();
+                PrepareLettersOfLanguage();
             }),
             Make<SetLoadingState>(0.25f),
             Make<UpdateServerTimeIfRequired>(),

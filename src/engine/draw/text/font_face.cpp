@@ -1,32 +1,134 @@
 #include "engine/draw/text/font_face.h"
 
+#include <future>
+
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 #include <hb.h>
 
 #include "engine/base/error.h"
+#include "engine/draw/text/letters.h"
 
-struct FontFace::Library {
-    Library() {
+namespace {
+
+const std::string fonts = "/usr/share/fonts/";
+
+struct FreeType {
+    FreeType() {
         FT_Init_FreeType(&library);
-        FT_Int pixels = FT_Int(spread);
+        FT_Int pixels = FT_Int(FontFace::spread);
         FT_Property_Set(library, "bsdf", "spread", &pixels);
     }
-    ~Library() { FT_Done_FreeType(library); }
+    ~FreeType() { FT_Done_FreeType(library); }
     FT_Library library = nullptr;
 };
 
-struct FontFace::Parts {
-    ~Parts() {
+// Of a letter, as it goes into an atlas.
+struct Drawing {
+    ivec2 size{0};  // 0: a blank
+    vec2 low{0};    // from the pen, in pixels
+    std::vector<uint8_t> pixels;
+};
+
+// A font file, opened for one thread.
+struct Pen {
+    Pen(const FreeType& owner, const std::string& path);
+    ~Pen() {
         FT_Done_Face(face);
         hb_buffer_destroy(buffer);
         hb_font_destroy(font);
     }
+    unsigned Shape(std::string_view text);  // into the buffer; gives the number of letters
+    Drawing Draw(uint32_t index) const;
+
     FT_Face face = nullptr;
     hb_font_t* font = nullptr;
     hb_buffer_t* buffer = nullptr;
     float unitsPerEm = 1;
+};
+
+Pen::Pen(const FreeType& owner, const std::string& path) {
+    if (FT_New_Face(owner.library, path.c_str(), 0, &face) != 0)
+        throw Error("The font {} can't be read. Install the packages in tools/packages.", path);
+    if (FT_HAS_COLOR(face)) FT_Select_Size(face, 0);
+    else FT_Set_Pixel_Sizes(face, 0, FT_UInt(FontFace::emSize));
+
+    hb_blob_t* blob = hb_blob_create_from_file(path.c_str());
+    hb_face_t* shapes = hb_face_create(blob, 0);
+    font = hb_font_create(shapes);
+    unitsPerEm = float(hb_face_get_upem(shapes));
+    buffer = hb_buffer_create();
+    hb_face_destroy(shapes);
+    hb_blob_destroy(blob);
+}
+
+unsigned Pen::Shape(std::string_view text) {
+    static const hb_feature_t equalDigits{HB_TAG('t', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START,
+                                          HB_FEATURE_GLOBAL_END};
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(font, buffer, &equalDigits, 1);
+    return hb_buffer_get_length(buffer);
+}
+
+Drawing Pen::Draw(uint32_t index) const {
+    const bool colored = FT_HAS_COLOR(face);
+    FT_GlyphSlot slot = face->glyph;
+    if (FT_Load_Glyph(face, index, colored ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING) != 0) return {};
+    // Distances to a drawn letter take a tenth of the time that those to its curves take.
+    if (!colored && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return {};
+    if (!colored && slot->bitmap.rows > 0 && FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return {};
+    const FT_Bitmap& bitmap = slot->bitmap;
+    if (bitmap.width == 0 || bitmap.rows == 0) return {};
+
+    ivec2 size(bitmap.width, bitmap.rows);
+    Drawing drawing{size, vec2(slot->bitmap_left, slot->bitmap_top - size.y)};
+    const int channels = colored ? 4 : 1;
+    std::vector<uint8_t>& pixels = drawing.pixels;
+    pixels.resize(size_t(size.x) * size.y * channels);
+    for (int y = 0; y < size.y; y++)
+        std::copy_n(bitmap.buffer + y * bitmap.pitch, size.x * channels, &pixels[size_t(y) * size.x * channels]);
+    if (colored)
+        for (size_t i = 0; i < pixels.size(); i += 4) std::swap(pixels[i], pixels[i + 2]);  // it gives blue first
+    return drawing;
+}
+
+using Drawings = std::unordered_map<uint32_t, Drawing>;
+std::unordered_map<std::string, std::future<Drawings>> coming;  // by the path of the font
+
+}  // namespace
+
+void PrepareLetters(const std::string& file, std::string text) {
+    auto [drawn, isNew] = coming.try_emplace(fonts + file);
+    if (!isNew) return;
+    drawn->second = std::async(std::launch::async, [path = drawn->first, text = std::move(text)] {
+        FreeType own;
+        Pen pen(own, path);
+        Drawings drawings;
+        unsigned count = pen.Shape(text);
+        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(pen.buffer, nullptr);
+        for (unsigned i = 0; i < count; i++)
+            if (!drawings.contains(infos[i].codepoint)) drawings[infos[i].codepoint] = pen.Draw(infos[i].codepoint);
+        return drawings;
+    });
+}
+
+struct FontFace::Library : FreeType {};
+
+struct FontFace::Parts : Pen {
+    Parts(const FreeType& owner, const std::string& path) : Pen(owner, path), path(path) {}
+    Drawing Take(uint32_t index) {
+        if (auto others = coming.find(path);
+            others != coming.end() && others->second.valid() &&
+            others->second.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            prepared = others->second.get();
+        auto found = prepared.extract(index);
+        return found ? std::move(found.mapped()) : Draw(index);
+    }
+    std::string path;
+    Drawings prepared;  // by another core
 };
 
 Atlas& FontFace::Distances() {
@@ -48,24 +150,12 @@ Ref<FontFace> FontFace::Open(const std::string& file) {
     TheLibrary();                                                // outlives the faces
     static std::unordered_map<std::string, Ref<FontFace>> open;  // for good: the atlases keep their letters too
     Ref<FontFace>& face = open[file];
-    if (!face) face = Make<FontFace>("/usr/share/fonts/" + file);
+    if (!face) face = Make<FontFace>(fonts + file);
     return face;
 }
 
-FontFace::FontFace(const std::string& path) : parts(std::make_unique<Parts>()) {
-    if (FT_New_Face(TheLibrary().library, path.c_str(), 0, &parts->face) != 0)
-        throw Error("The font {} can't be read. Install the packages in tools/packages.", path);
+FontFace::FontFace(const std::string& path) : parts(std::make_unique<Parts>(TheLibrary(), path)) {
     colored = FT_HAS_COLOR(parts->face);
-    if (colored) FT_Select_Size(parts->face, 0);
-    else FT_Set_Pixel_Sizes(parts->face, 0, FT_UInt(emSize));
-
-    hb_blob_t* blob = hb_blob_create_from_file(path.c_str());
-    hb_face_t* face = hb_face_create(blob, 0);
-    parts->font = hb_font_create(face);
-    parts->unitsPerEm = float(hb_face_get_upem(face));
-    parts->buffer = hb_buffer_create();
-    hb_face_destroy(face);
-    hb_blob_destroy(blob);
 }
 
 FontFace::~FontFace() = default;
@@ -73,16 +163,9 @@ FontFace::~FontFace() = default;
 bool FontFace::Has(char32_t character) const { return FT_Get_Char_Index(parts->face, character) != 0; }
 
 void FontFace::Shape(std::string_view text, std::vector<Letter>& to) {
-    static const hb_feature_t equalDigits{HB_TAG('t', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START,
-                                          HB_FEATURE_GLOBAL_END};
-    hb_buffer_t* buffer = parts->buffer;
-    hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
-    hb_buffer_guess_segment_properties(buffer);
-    hb_shape(parts->font, buffer, &equalDigits, 1);
-    unsigned count;
-    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+    unsigned count = parts->Shape(text);
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(parts->buffer, nullptr);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(parts->buffer, nullptr);
     const float em = 1 / parts->unitsPerEm;
     for (unsigned i = 0; i < count; i++)
         to.push_back({Find(infos[i].codepoint), float(positions[i].x_advance) * em,
@@ -94,27 +177,13 @@ const Glyph* FontFace::Find(uint32_t index) {
     Glyph& glyph = found->second;
     if (!isNew) return glyph.box.width > 0 ? &glyph : nullptr;
 
-    FT_GlyphSlot slot = parts->face->glyph;
-    if (FT_Load_Glyph(parts->face, index, colored ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING) != 0) return nullptr;
-    // Distances to a drawn letter take a tenth of the time that those to its curves take.
-    if (!colored && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return nullptr;
-    if (!colored && slot->bitmap.rows > 0 && FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return nullptr;
-    const FT_Bitmap& bitmap = slot->bitmap;
-    ivec2 size(bitmap.width, bitmap.rows);
-    if (size.x == 0 || size.y == 0) return nullptr;
-
-    const int channels = colored ? 4 : 1;
-    std::vector<uint8_t> pixels(size_t(size.x) * size.y * channels);
-    for (int y = 0; y < size.y; y++)
-        std::copy_n(bitmap.buffer + y * bitmap.pitch, size.x * channels, &pixels[size_t(y) * size.x * channels]);
-    if (colored)
-        for (size_t i = 0; i < pixels.size(); i += 4) std::swap(pixels[i], pixels[i + 2]);  // it gives blue first
-
-    vec2 at((colored ? Pictures() : Distances()).Add(size, pixels.data()));
+    Drawing drawing = parts->Take(index);
+    if (drawing.pixels.empty()) return nullptr;
+    vec2 at((colored ? Pictures() : Distances()).Add(drawing.size, drawing.pixels.data()));
     float scale = 1 / float(parts->face->size->metrics.y_ppem);
-    vec2 low = vec2(slot->bitmap_left, slot->bitmap_top - size.y) * scale, extent = vec2(size) * scale;
+    vec2 low = drawing.low * scale, extent = vec2(drawing.size) * scale;
     glyph.box = {low.x, low.y, extent.x, extent.y};
-    glyph.place = vec4(at, at + vec2(size));
+    glyph.place = vec4(at, at + vec2(drawing.size));
     glyph.colored = colored;
     return &glyph;
 }
