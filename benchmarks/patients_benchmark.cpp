@@ -21,9 +21,10 @@
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
-// The first hospital with every bed and every guild full, and one with 200 patients and 60 workers. Aims for both: a
-// day of 12 minutes takes at most 5 s unseen, and a frame 1 ms without the rasterizer; whoever is well goes home; after
-// ten days memory is where it was after the first. With the rasterizer the first hospital shows 30 frames a second.
+// The first hospital with every bed and every guild full, one with 190 patients and one with 670. Aims: a day of 12
+// minutes takes 0.3, 1.5 and 8 s unseen; a frame 1 ms without the rasterizer, but for the last; whoever is well goes
+// home; after ten days memory is where it was after the first. With the rasterizer the first hospital shows 30 frames a
+// second.
 
 namespace fs = std::filesystem;
 
@@ -33,14 +34,21 @@ void Rewrite(const fs::path& file, const std::function<std::string(std::string)>
     WriteFile(file, how(ReadFile(file)));
 }
 
-// Content whose second ward has 92 cells, 84 of them on new ground west of the hospital, and whose guilds are larger.
-fs::path LargeContent() {
+struct Size {
+    int cells, inRow;  // more ones in the second ward, on new ground west of the hospital
+    float staff;       // times as many in each guild
+};
+constexpr Size sizes[] = {{}, {84, 17, 2.25f}, {324, 36, 8}};
+enum { First, Large, Huge };
+
+fs::path LargeContent(const Size& size) {
     fs::path folder = fs::temp_directory_path() / "wardkeeper_large_content";
     fs::remove_all(folder);
     fs::copy("content", folder, fs::copy_options::recursive);
-    constexpr int known = 8, more = 84, inRow = 17;
+    constexpr int known = 8;
+    const int more = size.cells, inRow = size.inRow;
 
-    Rewrite(folder / "rooms/Center1Ward2.json", [](std::string text) {
+    Rewrite(folder / "rooms/Center1Ward2.json", [more](std::string text) {
         text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"),
                                   fmt::format(R"("cellsAmount": {})", known + more));
         std::string infos;
@@ -54,25 +62,25 @@ fs::path LargeContent() {
         cells += fmt::format(R"({{ "name": "More{}", "from": "Center1CellScene", "position": [{}, 0, {}] }}, )", i,
                              -73.5 - 8 * (i % inRow), 84 - 16 * (i / inRow));
     }
+    int width = 8 * inRow + 14, depth = 16 * ((more + inRow - 1) / inRow) + 16;
     std::string center = fmt::format(
         R"({{ "from": "QuietValley", "/Sector1": {{ "/Block2": {{ "BlockBehaviour": {{ "cellBehaviours": [{}] }}, "children": [{}
             {{ "name": "Ground", "NavFloor": {{}}, "Renderer": {{ "material": "World" }},
-               "Shapes": {{ "shapes": [{{ "size": [150, 0.1, 96], "at": [-135, 0.06, 52], "color": "#DDD7C9" }}] }} }}] }} }} }})",
-        names, cells);
+               "Shapes": {{ "shapes": [{{ "size": [{}, 0.1, {}], "at": [{}, 0.06, {}], "color": "#DDD7C9" }}] }} }}] }} }} }})",
+        names, cells, width, depth, -60 - width / 2, 100 - depth / 2);
     WriteFile(folder / "centers/Center1.json", center);
     for (const fs::directory_entry& room : fs::directory_iterator(folder / "rooms"))
-        Rewrite(room.path(), [](const std::string& text) {
+        Rewrite(room.path(), [staff = size.staff](const std::string& text) {
             std::smatch cap;
             if (!std::regex_search(text, cap, std::regex(R"("cap": (\d+))"))) return text;
-            return cap.prefix().str() + fmt::format(R"("cap": {})", std::stoi(cap[1]) * 9 / 4) + cap.suffix().str();
+            return cap.prefix().str() + fmt::format(R"("cap": {})", int(float(std::stoi(cap[1])) * staff)) +
+                   cap.suffix().str();
         });
     return folder;
 }
 
-enum { First, Large };
-
 struct FullHospital {
-    FullHospital(int size, bool isSeen) : game({size == Large ? LargeContent() : fs::path("content")}, isSeen) {
+    FullHospital(int size, bool isSeen) : game({size == First ? "content" : LargeContent(sizes[size])}, isSeen) {
         center->MoneyController()->AddMoney(1e15f);
         for (bool isDone = false; !std::exchange(isDone, true);)
             for (const Ref<ModuleController>& room : std::vector(center->InnerModules()))
@@ -149,7 +157,7 @@ void DaysOfPatients(benchmark::State& state) {
     state.counters["grown, KB"] = (double(memory.back()) - double(memory.front())) / 1000;
 }
 BENCHMARK(DaysOfPatients)->Arg(First)->Iterations(10)->Unit(benchmark::kSecond);
-BENCHMARK(DaysOfPatients)->Arg(Large)->Iterations(3)->Unit(benchmark::kSecond);
+BENCHMARK(DaysOfPatients)->Arg(Large)->Arg(Huge)->Iterations(3)->Unit(benchmark::kSecond);
 
 void FramesOfPatients(benchmark::State& state) {
     NoRasterizer none;  // its first day needs no pictures either
