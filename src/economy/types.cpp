@@ -7,6 +7,7 @@
 #include "economy/cash_transport_steps.h"
 #include "economy/daily_rewards_screen.h"
 #include "economy/ensure_player_has_cash.h"
+#include "economy/in_apps.h"
 #include "economy/income.h"
 #include "economy/manager_activator.h"
 #include "economy/managers.h"
@@ -16,6 +17,7 @@
 #include "economy/offer_rewards.h"
 #include "economy/patron_screens.h"
 #include "economy/patron_steps.h"
+#include "economy/products.h"
 #include "economy/reward_items.h"
 #include "economy/vault.h"
 #include "economy/vip_campaign.h"
@@ -32,6 +34,14 @@
 #include "ui/timer_text.h"
 
 void RegisterEconomyTypes() {
+    RegisterType<InAppsStatusComponent>();
+    RegisterType<CommonOfferStatuses>();
+    RegisterType<CommonOfferData>();
+    Register<InAppsList>();
+    Register<RestorePurchases>();
+    RegisterAll<GemsPurchaseConfig, ExtraordinaryChestInApp, IdleManagerInApp,
+                FinancialManagerInApp, ComboPurchase1Config, ComboPurchase2Config, ComboPurchase3Config,
+                ComboPurchase4Config, NoAdsPurchaseConfig>();
     RegisterType<MoneyStatusComponent>();
     RegisterType<MoneyController>();
     RegisterType<GemsStatusComponent>();

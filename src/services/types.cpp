@@ -2,6 +2,7 @@
 
 #include "core/register_type.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "services/ad_screen.h"
 #include "services/advertising.h"
@@ -9,6 +10,9 @@
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/interstitial.h"
+#include "services/store_stand_in.h"
+#include "services/till_sheet.h"
+#include "services/yandex_payment.h"
 
 void RegisterServiceTypes() {
     Register<AdScreen>();
@@ -16,6 +20,9 @@ void RegisterServiceTypes() {
     Register<AppsFlyerSettings>();
     Register<CloudSavesSettings>();
     Register<DevToDevSettings>();
+    Register<StoreStandInSettings>();
+    Register<TillSheet>();
+    Register<YandexPaySettings>();
     RegisterType<InterstitialSettings>();
     RegisterType<InterstitialStatus>();
     RegisterType<InterstitialController>();

@@ -7,15 +7,19 @@
 #include "ui/rich_text.h"
 
 void PurchaseButton::OnShow(const std::string& productId) {
-    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
-    ProductData product = shop ? shop->GetProductData(productId) : ProductData{};
-    isSold = product.isValid;
+    isSold = false;
     ShowState();
-    if (!isSold) return;
-    price->text = CurrencyHelper::GetLocalizedString(price->font.Get(), product);
-    untilPurge += Owner().Get<Button>()->OnClick().Subscribe([shop, productId, currency = product.currency] {
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    if (!shop) return;
+    untilPurge += shop->OnChange().StartWith({}).Subscribe([this, shop, productId] {
+        ProductData product = shop->GetProductData(productId);
+        isSold = product.isValid && !shop->IsUnderWay(productId);
+        if (product.isValid) price->text = CurrencyHelper::GetLocalizedString(price->font.Get(), product);
+        ShowState();
+    });
+    untilPurge += Owner().Get<Button>()->OnClick().Subscribe([shop, productId] {
         auto buy = [shop, productId] { shop->InitiatePurchase(productId); };
-        if (currency == "RUB") PaymentChoice::TryAsk(buy);
+        if (shop->GetProductData(productId).currency == "RUB") PaymentChoice::TryAsk(buy);
         else buy();
     });
 }

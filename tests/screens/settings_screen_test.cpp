@@ -47,9 +47,12 @@ TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
 
 TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
     struct Shop : Object, IPurchasing {
+        Subject<> onChange;
         PaymentType type{};
         int toRestore = 1;
         ProductData GetProductData(const std::string&) override { return {}; }
+        bool IsUnderWay(const std::string&) override { return false; }
+        Observable<>& OnChange() override { return onChange; }
         void InitiatePurchase(const std::string&) override {}
         Task<RestoreResult> RestorePurchases() override {
             co_return RestoreResult{.success = true, .restoredCount = std::exchange(toRestore, 0)};
@@ -57,6 +60,7 @@ TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
         void SetPaymentProcessor(PaymentType to) override { type = to; }
     };
     for (const char* key : {"SelectedPaymentProcessor", "ShouldPickPaymentProcessor"}) RemovePreference(key);
+    Utilities::ServicesRegistry::Unregister<IPurchasing>();  // that of an earlier test
     Manager().ShowUiElement(UiElementType::Settings);
     Wait(0.5);
     Tap("About");

@@ -220,11 +220,15 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
 
 TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
     struct Shop : Object, IPurchasing {
+        Subject<> onChange;
         std::vector<std::string> bought;
+        bool hasStarted = false;
         ProductData GetProductData(const std::string& id) override {
-            if (id != "gems_small") return {};
+            if (id != "gems_small" || !hasStarted) return {};
             return {.isValid = true, .id = id, .price = 4.99, .currency = "USD", .priceString = "$4.99"};
         }
+        bool IsUnderWay(const std::string&) override { return false; }
+        Observable<>& OnChange() override { return onChange; }
         void InitiatePurchase(const std::string& id) override { bought.push_back(id); }
         Task<RestoreResult> RestorePurchases() override { co_return RestoreResult{}; }
         void SetPaymentProcessor(PaymentType) override {}
@@ -238,6 +242,9 @@ TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
     button.SetBlocked(false);
     Tap("OK");
     button.Show(std::string("gems_small"));
+    Tap("OK");
+    shop->hasStarted = true;  // prices come late
+    shop->onChange.Publish();
     Tap("$4.99");
     EXPECT_THAT(shop->bought, ElementsAre("gems_small"));
     Utilities::ServicesRegistry::Unregister<IPurchasing>();

@@ -2,7 +2,10 @@
 
 #include "app/startup/start_service.h"
 #include "app/time/waiting_states.h"
+#include "core/library/services_registry.h"
+#include "economy/in_apps.h"
 #include "engine/system/preferences.h"
+#include "screens/payment_choice.h"
 #include "services/advertising.h"
 #include "services/apps_flyer.h"
 #include "services/cloud_saves.h"
@@ -11,12 +14,32 @@
 #include "services/firebase.h"
 #include "services/game_parameters.h"
 #include "services/platform_requests.h"
+#include "services/purchasing_implementation.h"
+#include "services/store_stand_in.h"
+#include "services/till_sheet.h"
+#include "services/yandex_payment.h"
 
 static constexpr const char* consentResolved = "consent_resolved";
 
 static Task<> InitAppLovin() {
     co_await AppLovinManager::Initialize();
     SetPreference(consentResolved, 1);
+}
+
+// The toy till, until a platform brings its shop.
+static void InitInApps() {
+    Ref<InAppStore> game = Make<InAppStore>(Content::Get<InAppsList>("InApps"));
+    Ref<StoreStandIn> till = Make<StoreStandIn>();
+    till->present = TillSheet::Present;
+    till->seconds = StoreStandIn::AnswerSeconds;
+    auto shop = Make<PurchasingImplementation>(till, Make<YandexPaymentProcessor>(nullptr));
+    shop->RegisterSource(game->LocalInApps());
+    shop->RegisterHandler(*game);
+    shop->RegisterHandler(DevToDevManager::PurchasingEventsHandler());
+    shop->SetPaymentProcessor(PaymentChoice::SelectedPaymentType());
+    Utilities::ServicesRegistry::Register<InAppStore>(game);
+    Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
+    shop->Initialize(game);
 }
 
 Ref<IStackState> PlatformSteps::UMPConsentAndInitAppLovin() {
@@ -44,5 +67,6 @@ SequenceSSM::States PlatformSteps::All() {
         Make<StartService>("The cloud saves", StartOf<CloudSavesManager::Initialize>),
         Make<WaitForFramesState>(1),
         Make<StartService>("The online services", StartOf<OnlineServicesManager::Initialize>),
+        Make<ActionState>(InitInApps),
     };
 }

@@ -1,0 +1,117 @@
+#include "economy/in_apps.h"
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "app/saves/game_saver.h"
+#include "app/saves/versions.h"
+#include "core/library/services_registry.h"
+#include "engine/flow/task.h"
+#include "progression/tutorial_helper.h"
+#include "ui/audio.h"
+
+// ---- products
+
+bool InAppPurchaseConfig::TryApplyPurchase(const std::string& purpose) {
+    if (!InnerTryApplyPurchase(purpose)) return false;
+    InAppsStatusComponent::Current()->OnPurchased(*this);
+    return true;
+}
+
+std::vector<Ref<IInAppPurchase>> LocalInAppSource::InAppPurchases() const {
+    return {list->configs.begin(), list->configs.end()};
+}
+
+Ref<IInAppPurchase> LocalInAppSource::GetInAppPurchase(const std::string& productId) const {
+    auto found = std::ranges::find(list->configs, productId, [](const auto& one) { return one->Name(); });
+    return found == list->configs.end() ? nullptr : Ref<IInAppPurchase>(*found);
+}
+
+void LocalInAppSource::RestorePurchases(const std::function<void(const std::string&)>& onPurchaseRestored) {
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    for (const Ref<InAppPurchaseConfig>& product : list->configs) {
+        if (product->productType != ProductType::NonConsumable) continue;
+        if (InAppsStatusComponent::Current()->IsPurchased(product->Name())) continue;
+        if (shop->GetProductData(product->Name()).receipt.empty()) continue;
+        if (product->TryApplyPurchase("")) onPurchaseRestored(product->Name());
+    }
+}
+
+// ---- what a game knows of its purchases
+
+void InAppsStatusComponent::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(status, purchasedIds, transactionIds);
+}
+
+void InAppsStatusComponent::LoadBinary(BinaryReader& reader) {
+    reader.Read(Since(ProjectVersion::Vacation, status), purchasedIds, Since(ProjectVersion::Delivery, transactionIds));
+}
+
+Ref<InAppsStatusComponent> InAppsStatusComponent::Current() {
+    if (!Game::GameInstanceController) return nullptr;
+    return Game::GameInstanceController->Entity().GetOrAddComponent<InAppsStatusComponent>();
+}
+
+bool InAppsStatusComponent::IsPurchased(const std::string& productId) const {
+    return std::ranges::count(purchasedIds, productId) > 0;
+}
+
+void InAppsStatusComponent::OnPurchased(const IInAppPurchase& product) {
+    if (product.ProductType() == ProductType::NonConsumable && !IsPurchased(product.ProductID()))
+        purchasedIds.push_back(product.ProductID());
+    status = PayerStatus::Payer;
+}
+
+bool InAppsStatusComponent::TransactionCompleted(const std::string& transactionId) const {
+    return !transactionId.empty() && std::ranges::count(transactionIds, transactionId) > 0;
+}
+
+void InAppsStatusComponent::OnTransactionCompleted(const std::string& transactionId) {
+    if (!transactionId.empty()) transactionIds.push_back(transactionId);
+}
+
+// ---- the game's side of the shop
+
+bool InAppStore::IsAvailable() const {
+    if (TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::interstitial)) return true;
+    auto canSave = [] { return App::GameCycleController->GameSaver().ShouldSave(); };
+    return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame)
+        .IgnoreUiManager()
+        .AddCondition(canSave)
+        .BuildAsResult();
+}
+
+bool InAppStore::IsTransactionCompleted(const std::string& transactionId) const {
+    return InAppsStatusComponent::Current()->TransactionCompleted(transactionId);
+}
+
+GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
+    OneAct purchase;
+    if (!give()) return GrantResult::Refused;
+    InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
+    return purchase.End() == SaveResult::Written ? GrantResult::Saved : GrantResult::Given;
+}
+
+bool InAppStore::Save() {
+    return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written;
+}
+
+void InAppStore::OnPurchaseInitiated(std::string_view) {
+    App::GameCycleController->DontLoadOnFocus();
+    App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Initiated});
+}
+
+void InAppStore::OnPurchaseFailed(std::string_view, PurchaseFailureReason reason, std::string_view) {
+    App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Failed, reason});
+}
+
+void InAppStore::OnPurchaseCompleted(std::string_view, std::string_view, const ProductData&) {
+    if (Weak<Audio> audio = Audio::Instance()) audio->PlaySound(SoundType::GemsOrRealMoneySpent);
+    App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Succeeded});
+}
+
+void RestorePurchases::Enter(SequenceSSM& machine) {
+    if (const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>()) shop->RestorePurchases().Forget();
+    machine.StateCompleted(*this);
+}

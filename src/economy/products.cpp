@@ -1,0 +1,83 @@
+#include "economy/products.h"
+
+#include "app/game.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "collection/value_cards.h"
+#include "economy/ads_controller.h"
+#include "economy/money.h"
+#include "services/dev_to_dev.h"
+
+// ---- gems and chests
+
+bool GemsPurchaseConfig::IsActive() const { return !isSpecial || RunningEvent(); }
+
+int GemsPurchaseConfig::TotalGems() const {
+    float factor = Game::Cards->GetCard<ValueCard>(CardId::ReliableSeller)->Factor();
+    return int(std::nearbyint(float(gems) * factor));
+}
+
+bool GemsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
+    Game::GemsController->AddGems(TotalGems(), CurrencyAccrualType::Bought);
+    return true;
+}
+
+bool ExtraordinaryChestInApp::IsActive() const { return RunningEvent().has_value(); }
+
+const Ref<ChestConfig>& ExtraordinaryChestInApp::GetChestConfig() const {
+    return RunningEvent() == CenterType::Event2 ? extraordinaryChestEvent2 : extraordinaryChestEvent1;
+}
+
+std::string ExtraordinaryChestInApp::Purpose() const { return std::string(NameOf(GetChestConfig()->chestType)); }
+
+bool ExtraordinaryChestInApp::InnerTryApplyPurchase(const std::string& purpose) {
+    const Ref<ChestConfig>& second = extraordinaryChestEvent2;
+    bool isSecond = purpose == NameOf(second->chestType);
+    Game::Chests->OpenTheChest((isSecond ? second : extraordinaryChestEvent1)->chestType, false);
+    return true;
+}
+
+// ---- managers
+
+std::string IdleManagerInApp::DisplayedManagerEffect() const {
+    return IdleManagersController::DisplayedManagerEffect(idleManagerType);
+}
+const Reactive<bool>& IdleManagerInApp::ManagerStatus() const {
+    return Game::IdleManagersController->IdleManagerStatus(idleManagerType);
+}
+bool IdleManagerInApp::InnerTryApplyPurchase(const std::string&) {
+    Game::IdleManagersController->PurchaseIdleManager(idleManagerType);
+    return true;
+}
+
+std::string FinancialManagerInApp::DisplayedManagerEffect() const {
+    return MasterOfCoins::DisplayedManagerEffect(financialManagerType);
+}
+const Reactive<bool>& FinancialManagerInApp::ManagerStatus() const {
+    return Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
+}
+bool FinancialManagerInApp::InnerTryApplyPurchase(const std::string&) {
+    Game::MasterOfCoins->PurchaseFinancialManager(financialManagerType);
+    return true;
+}
+
+bool ManagersComboPurchaseConfig::IsActive() const {
+    auto works = [](auto& controller) { return [&](auto type) { return controller->HasManager(type); }; };
+    return !std::ranges::all_of(idles, works(Game::IdleManagersController)) ||
+           !std::ranges::all_of(financials, works(Game::MasterOfCoins));
+}
+
+bool ManagersComboPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
+    for (FinancialManagerType type : financials) Game::MasterOfCoins->PurchaseFinancialManager(type);
+    for (IdleManagerType type : idles) Game::IdleManagersController->PurchaseIdleManager(type);
+    if (HasNoAds()) Game::AdsController->PurchaseNoAds();
+    Game::GemsController->AddGems(gems, CurrencyAccrualType::Bought);
+    return true;
+}
+
+bool NoAdsPurchaseConfig::IsActive() const { return !Game::AdsController->HasNoAds(); }
+
+bool NoAdsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
+    Game::AdsController->PurchaseNoAds();
+    return true;
+}

@@ -1,0 +1,101 @@
+#include "services/store_stand_in.h"
+
+#include "engine/base/random.h"
+#include "engine/content/register.h"
+#include "engine/system/files.h"
+
+static std::filesystem::path BookFile() { return DataFolder() / "Till.json"; }
+
+double StoreStandIn::AnswerSeconds() {
+    auto [least, most] = Content::Get<StoreStandInSettings>("StoreStandIn")->answerSeconds;
+    return Chance().Float(least, most);
+}
+
+Task<std::string> StoreStandIn::Start(std::vector<Ref<IInAppPurchase>> sold) {
+    catalogue.clear();
+    for (const Ref<IInAppPurchase>& purchase : sold) catalogue[purchase->ProductID()] = purchase;
+    if (std::filesystem::exists(BookFile())) {
+        std::string text = ReadFile(BookFile());
+        if (std::optional<Book> read = FromJson<Book>(text)) book = std::move(*read);
+        else WriteFile(DataFolder() / "Till.damaged.json", text);
+    }
+    co_return startFails;
+}
+
+std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) const {
+    auto settings = Content::Get<StoreStandInSettings>("StoreStandIn");
+    auto sold = catalogue.find(productId);
+    auto price = settings->prices.find(productId);
+    if (sold == catalogue.end() || price == settings->prices.end()) return {};
+    auto receipt = book.receipts.find(productId);
+    StoreProduct product;
+    product.isValid = true;
+    product.id = productId;
+    product.receipt = receipt == book.receipts.end() ? "" : receipt->second;
+    product.price = price->second;
+    product.currency = settings->currency;
+    product.priceString = settings->priceText.Localize({{"[amount]", fmt::format("{:.2f}", price->second)}});
+    product.title = sold->second->Title();
+    return product;
+}
+
+Task<> StoreStandIn::Sell(StoreProduct product) {
+    bool pays = false;
+    if (present) pays = co_await present(product);
+    if (!pays) {
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::UserCancelled, "");
+        co_return;
+    }
+    // Unlike any before, also when the book was lost: a game refuses a transaction that it knows.
+    std::string number =
+        fmt::format("{}-{:08x}{:08x}", ++book.payments, Chance().Int(0, INT_MAX), Chance().Int(0, INT_MAX));
+    Payment payment{number, product.id};
+    book.open.push_back(payment);
+    std::string error = WriteBook();
+    if (!error.empty()) {  // so he has not paid
+        book.open.pop_back();
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, error);
+        co_return;
+    }
+    co_await Deliver(std::move(payment));
+}
+
+Task<> StoreStandIn::Deliver(Payment payment) {
+    double wait = 0;
+    if (seconds) wait = seconds();
+    co_await Delay(wait);
+    if (!listener) co_return;  // at the next start
+    bool waits = listener->ProcessPurchase(PaymentType::Google, payment.productId, payment.transactionId);
+    if (!waits) ConfirmPendingPurchase(payment.transactionId);
+}
+
+void StoreStandIn::DeliverAgain() {
+    for (const Payment& payment : std::vector(book.open)) Deliver(payment).Forget();
+}
+
+void StoreStandIn::ConfirmPendingPurchase(const std::string& transactionId) {
+    auto payment = std::ranges::find(book.open, transactionId, &Payment::transactionId);
+    if (payment == book.open.end()) return;
+    auto sold = catalogue.find(payment->productId);
+    if (sold != catalogue.end() && sold->second->ProductType() == ProductType::NonConsumable)
+        book.receipts[payment->productId] = transactionId;
+    book.open.erase(payment);
+    if (std::string error = WriteBook(); !error.empty()) Log::Warning("The till will deliver again: {}", error);
+}
+
+std::vector<std::string> StoreStandIn::UnderWay() const {
+    std::vector<std::string> products;
+    for (const Payment& payment : book.open) products.push_back(payment.productId);
+    return products;
+}
+
+Task<std::string> StoreStandIn::Restore() { co_return ""; }
+
+std::string StoreStandIn::WriteBook() const {
+    try {
+        WriteFile(BookFile(), ToJson(book));
+        return "";
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}

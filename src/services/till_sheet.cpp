@@ -1,0 +1,38 @@
+#include "services/till_sheet.h"
+
+#include "engine/canvas/label.h"
+#include "engine/content/content.h"
+#include "engine/controls/button.h"
+#include "engine/flow/loop.h"
+#include "services/store_stand_in.h"
+#include "world/input_controller.h"
+
+Task<bool> TillSheet::Present(StoreProduct product) {
+    auto settings = Content::Get<StoreStandInSettings>("StoreStandIn");
+    Weak<TillSheet> sheet = Instantiate(Content::Get<Template>("TillSheet")->Root())->Get<TillSheet>();
+    sheet->shop->text = settings->title.Localize();
+    sheet->title->text = product.title;
+    sheet->description->text = settings->description.Localize();
+    sheet->price->text = LocalizableText("{store.toy.pay}").Localize({{"[price]", product.priceString}});
+    Promise<bool> answered = sheet->answered;  // the sheet is gone when the answer comes
+    co_return co_await answered.Wait();
+}
+
+void TillSheet::OnStart() {
+    if (Weak<InputController> input = InputController::Instance()) {
+        input->AddAllowed(Owner());
+        input->AddBackButtonHandler(*this);
+    }
+    untilDestroyed += After(0.3, [this] {  // not by a second tap on what brought it
+        untilDestroyed += pay->OnClick().Subscribe([this] { Close(true); });
+        untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
+    });
+}
+
+void TillSheet::Close(bool pays) {
+    if (std::exchange(isClosing, true)) return;
+    untilDestroyed += After(0.15, [this, pays] {  // a second tap is not for what lies below
+        Destroy(Owner());
+        answered.Set(pays);
+    });
+}
