@@ -63,11 +63,10 @@ void RoomView::OnLateUpdate(float) {
     bool isNew = framesToSettle > 0;
     if (isNew) {
         framesToSettle--;
-        auto area = [this](bool beside) {
-            Box part = FreePart(beside);
-            return std::max(part.width, 0.f) * part.height;
+        auto sizeIn = [this](const Box& part) {  // of the view: the smaller, the larger the room
+            return std::min(part.width, part.height) > 0 ? CameraController::Framing(*room, part).size : INFINITY;
         };
-        isBesideSheet = area(true) > area(false);
+        isBesideSheet = sizeIn(FreePart(true)) < sizeIn(FreePart(false));
     }
     Box free = FreePart(isBesideSheet);
     if (framed == free) return;

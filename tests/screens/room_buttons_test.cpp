@@ -4,6 +4,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
+#include "engine/flow/task.h"
 #include "modules/facilities_module.h"
 #include "screens/hospital_test.h"
 
@@ -101,4 +102,16 @@ TEST_F(RoomButtonsTest, ARoomWithoutStaffSaysSoAndLeadsThere) {
     Wait(1);
     EXPECT_FALSE(Sees("Nobody works here"));
     EXPECT_TRUE(Sees("Hire"));
+}
+
+TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
+    auto& kitchen = dynamic_cast<FacilitiesModuleController&>(Room("Kitchen"));
+    kitchen.ForceBuild();
+    kitchen.FocusOnModule();
+    Wait(2);
+    EXPECT_TRUE(Says("Needs a stove"));
+    EXPECT_FALSE(Says("Kitchen is ready"));
+    kitchen.Facilities()[0]->Upgrade(true).Forget();
+    Wait(1);
+    EXPECT_FALSE(Says("Needs a stove"));
 }
