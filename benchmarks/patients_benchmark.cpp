@@ -35,10 +35,11 @@ void Rewrite(const fs::path& file, const std::function<std::string(std::string)>
 }
 
 struct Size {
-    int cells, inRow;  // more ones in the second ward, on new ground west of the hospital
+    int wards;         // that have
+    int cells, inRow;  // more of them, on new ground west of the hospital
     float staff;       // times as many in each guild
 };
-constexpr Size sizes[] = {{}, {84, 17, 2.25f}, {324, 36, 8}};
+constexpr Size sizes[] = {{}, {1, 84, 17, 2.25f}, {2, 162, 33, 8}};
 enum { First, Large, Huge };
 
 fs::path LargeContent(const Size& size) {
@@ -47,28 +48,33 @@ fs::path LargeContent(const Size& size) {
     fs::copy("content", folder, fs::copy_options::recursive);
     constexpr int known = 8;
     const int more = size.cells, inRow = size.inRow;
+    const int width = 8 * inRow + 14, depth = 16 * ((more + inRow - 1) / inRow) + 16;
 
-    Rewrite(folder / "rooms/Center1Ward2.json", [more](std::string text) {
-        text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"),
-                                  fmt::format(R"("cellsAmount": {})", known + more));
-        std::string infos;
-        for (int i = 0; i < more; i++) infos += R"({ "time": 1, "cost": 1 }, )";
-        return std::regex_replace(text, std::regex(R"("cellConstructionInfos": \[)"), "$&" + infos);
-    });
-    std::string names, cells;
-    for (int i = 1; i <= known; i++) names += fmt::format(R"("/Cell{}", )", i);
-    for (int i = 0; i < more; i++) {
-        names += fmt::format(R"("/More{}", )", i);
-        cells += fmt::format(R"({{ "name": "More{}", "from": "Center1CellScene", "position": [{}, 0, {}] }}, )", i,
-                             -73.5 - 8 * (i % inRow), 84 - 16 * (i / inRow));
+    std::string blocks;
+    for (int ward = 2; ward > 2 - size.wards; ward--) {
+        Rewrite(folder / fmt::format("rooms/Center1Ward{}.json", ward), [more](std::string text) {
+            text = std::regex_replace(text, std::regex(R"("cellsAmount": \d+)"),
+                                      fmt::format(R"("cellsAmount": {})", known + more));
+            std::string infos;
+            for (int i = 0; i < more; i++) infos += R"({ "time": 1, "cost": 1 }, )";
+            return std::regex_replace(text, std::regex(R"("cellConstructionInfos": \[)"), "$&" + infos);
+        });
+        const int top = ward == 2 ? 100 : 148;  // the first ward's ground lies behind that of the second
+        std::string names, cells;
+        for (int i = 1; i <= known; i++) names += fmt::format(R"("/Cell{}", )", i);
+        for (int i = 0; i < more; i++) {
+            names += fmt::format(R"("/More{}", )", i);
+            cells += fmt::format(R"({{ "name": "More{}", "from": "Center1CellScene", "position": [{}, 0, {}] }}, )", i,
+                                 -73.5 - 8 * (i % inRow), top - 16 - 16 * (i / inRow));
+        }
+        blocks += fmt::format(
+            R"("/Block{}": {{ "BlockBehaviour": {{ "cellBehaviours": [{}] }}, "children": [{}
+                {{ "name": "Ground", "NavFloor": {{}}, "Renderer": {{ "material": "World" }},
+                   "Shapes": {{ "shapes": [{{ "size": [{}, 0.1, {}], "at": [{}, 0.06, {}], "color": "#DDD7C9" }}] }} }}] }}, )",
+            ward, names, cells, width, depth, -60 - width / 2, top - depth / 2);
     }
-    int width = 8 * inRow + 14, depth = 16 * ((more + inRow - 1) / inRow) + 16;
-    std::string center = fmt::format(
-        R"({{ "from": "QuietValley", "/Sector1": {{ "/Block2": {{ "BlockBehaviour": {{ "cellBehaviours": [{}] }}, "children": [{}
-            {{ "name": "Ground", "NavFloor": {{}}, "Renderer": {{ "material": "World" }},
-               "Shapes": {{ "shapes": [{{ "size": [{}, 0.1, {}], "at": [{}, 0.06, {}], "color": "#DDD7C9" }}] }} }}] }} }} }})",
-        names, cells, width, depth, -60 - width / 2, 100 - depth / 2);
-    WriteFile(folder / "centers/Center1.json", center);
+    WriteFile(folder / "centers/Center1.json",
+              fmt::format(R"({{ "from": "QuietValley", "/Sector1": {{ {} }} }})", blocks));
     for (const fs::directory_entry& room : fs::directory_iterator(folder / "rooms"))
         Rewrite(room.path(), [staff = size.staff](const std::string& text) {
             std::smatch cap;
