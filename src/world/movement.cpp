@@ -90,7 +90,8 @@ vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
             auto isThere = [&](vec3 other) { return glm::distance(other, place) < elbowRoom; };
             if (std::ranges::any_of(taken, isThere) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask))
                 continue;
-            bool isInSight = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask).corners.size() == 2;  // no wall
+            NavPath path = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask);
+            bool isInSight = path.status == PathStatus::Complete && path.corners.size() == 2;  // no wall
             if (isInSight) return place;
         }
     return wanted;
