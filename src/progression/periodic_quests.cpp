@@ -15,7 +15,6 @@ void PeriodicQuestsController::OnCreate() {
         status->quests->Reset();
     }
     if (!status->battlepass) status->battlepass = settings->battlepass.Config()->Generate<BattlePassController>();
-    if (Timer()->StartTime() == DateTime()) SetWindow();
 }
 
 Observable<> PeriodicQuestsController::OnClaimableChanged() const {

@@ -19,7 +19,7 @@ public:
     SAVED(quests, battlepass, *timer);
     Ref<QuestsController> quests;
     Ref<BattlePassController> battlepass;
-    Ref<DateTimer> timer = Make<DateTimer>();  // from the beginning of the window to its end
+    Ref<DateTimer> timer = Make<DateTimer>();  // the window; long over until the first one begins
 };
 
 // What isn't claimed goes with its window.
