@@ -23,6 +23,10 @@ Rarity ConcreteCardItemController::Rarity() const { return Game::Cards->GetCard(
 
 void ConcreteCardItemController::Grant(int amount) { Game::Chests->AddShards({{Settings().card, amount}}); }
 
+void TimeSkipItemController::Grant(int amount) {
+    for (int time = 0; time < amount; time++) Settings().config->TryGrant();
+}
+
 void BattlePassPointsItemController::Grant(int amount) {
     const GameInstanceController& game = *Game::GameInstanceController;
     (Settings().id == BattlePassID::Daily ? game.DailyQuests() : game.WeeklyQuests())->BattlePass().AddPoints(amount);

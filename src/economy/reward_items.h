@@ -2,6 +2,7 @@
 #include "collection/card_id.h"
 #include "core/library/item_amounts.h"
 #include "economy/price.h"
+#include "economy/time_skips.h"
 #include "engine/draw/sprite.h"
 #include "services/item_tracker.h"
 
@@ -99,6 +100,18 @@ class ConcreteCardItemController : public ItemController<ConcreteCardItemSetting
 public:
     ::Rarity Rarity() const override;
     int Priority() const override { return 400 + int(Settings().card); }
+    void Grant(int amount) override;
+};
+
+// Hours of cash, or of cures.
+class TimeSkipItemSettings : public ItemSettings {
+public:
+    Ref<BaseTimeSkipConfig> config;
+    MORE_FIELDS(ItemSettings, config);
+};
+class TimeSkipItemController : public ItemController<TimeSkipItemSettings> {
+public:
+    int Priority() const override { return 200 + Settings().config->hoursToSkip; }
     void Grant(int amount) override;
 };
 

@@ -1,49 +1,45 @@
 #pragma once
 #include "engine/content/content.h"
-#include "engine/draw/sprite.h"
 #include "engine/flow/observable.h"
 
-// Hours that the player doesn't have to wait for: sold for gems, or given as a reward.
+// Hours that the player needn't wait for, in the hospital he is in: sold for gems, or given as a reward.
 class BaseTimeSkipConfig : public Asset {
 public:
-    Address<Sprite> picture;
     int cost = 0;  // gems
     int hoursToSkip = 0;
     std::string analyticsId;
-    FIELDS(picture, cost, hoursToSkip, analyticsId);
+    FIELDS(cost, hoursToSkip, analyticsId);
 
-    std::string Title() const;                        // "8h"
-    virtual std::string DisplayValue() const = 0;     // what it gives now: "+ 12,400"
-    virtual Observable<> OnViewUpdate() const = 0;    // that may be another by now
-    virtual bool CanGrant() const { return true; }
-    bool TryGrant();  // sells it: pays, gives and saves at once
+    std::string Title() const;         // "8h"
+    std::string DisplayValue() const;  // what it gives now: "+ 12,400"
+    bool CanGrant() const { return Value() >= 1; }
+    bool TryGrant();                                // sells it; false: too few gems, or nothing to give
+    virtual Observable<> OnViewUpdate() const = 0;  // its value may be another by now
 
 protected:
-    virtual int OnGrant() = 0;  // how much it gave
-    virtual std::string_view Kind() const = 0;  // for analytics
+    virtual double Value() const = 0;
+    virtual void OnGrant() = 0;
+    virtual const char* Kind() const = 0;  // for analytics
 };
 
 class CashTimeSkipConfig : public BaseTimeSkipConfig {
 public:
     int minIncome = 1000;
     MORE_FIELDS(BaseTimeSkipConfig, minIncome);
-    std::string DisplayValue() const override;
     Observable<> OnViewUpdate() const override;
 
 private:
-    int CalculateCash() const;
-    int OnGrant() override;
-    std::string_view Kind() const override { return "money"; }
+    double Value() const override;
+    void OnGrant() override;
+    const char* Kind() const override { return "money"; }
 };
 
 class CuredTimeSkipConfig : public BaseTimeSkipConfig {
 public:
-    std::string DisplayValue() const override;
     Observable<> OnViewUpdate() const override;
-    bool CanGrant() const override { return CalculateCured() > 0; }
 
 private:
-    int CalculateCured() const;
-    int OnGrant() override;
-    std::string_view Kind() const override { return "infected"; }
+    double Value() const override;
+    void OnGrant() override;
+    const char* Kind() const override { return "infected"; }
 };

@@ -19,6 +19,7 @@
 #include "economy/patron_steps.h"
 #include "economy/products.h"
 #include "economy/reward_items.h"
+#include "economy/time_skips.h"
 #include "economy/vault.h"
 #include "economy/vip_campaign.h"
 #include "economy/vip_campaign_screen.h"
@@ -41,7 +42,7 @@ void RegisterEconomyTypes() {
     Register<RestorePurchases>();
     RegisterAll<GemsPurchaseConfig, ExtraordinaryChestInApp, IdleManagerInApp,
                 FinancialManagerInApp, ComboPurchase1Config, ComboPurchase2Config, ComboPurchase3Config,
-                ComboPurchase4Config, NoAdsPurchaseConfig>();
+                ComboPurchase4Config, NoAdsPurchaseConfig, CashTimeSkipConfig, CuredTimeSkipConfig>();
     RegisterType<MoneyStatusComponent>();
     RegisterType<MoneyController>();
     RegisterType<GemsStatusComponent>();
@@ -87,10 +88,11 @@ void RegisterEconomyTypes() {
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);
     RegisterType<CardItemController>(ClassID::CardItemController);
     RegisterType<ConcreteCardItemController>(ClassID::ConcreteCardItemController);
+    RegisterType<TimeSkipItemController>(ClassID::TimeSkipItemController);
     RegisterType<BattlePassPointsItemController>(ClassID::BattlePassPointsItemController);
     RegisterType<SkinablePassPointsItemController>(ClassID::SkinablePassPointsItemController);
     RegisterType<ItemContainerController>(ClassID::ItemContainerController);
-    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, BattlePassPointsSettings,
+    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, TimeSkipItemSettings, BattlePassPointsSettings,
                 SkinablePassPointsSettings, ItemContainerSettings, MorlowAnalyticsItemTracker>();
 
     RegisterAll<CashReward, GemsReward, HasInterstitialUnit, LastShownInterstitialCondition>();

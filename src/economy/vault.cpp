@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "economy/money.h"
 #include "services/currency_flow.h"
 #include "services/dev_to_dev.h"
@@ -24,7 +25,8 @@ void VaultController::AddMoney(float paid) {
 }
 
 bool VaultController::PurchaseVault() {
-    if (!Game::GemsController->TrySpendGems(GemsPrice())) return false;
+    OneAct sale;
+    if (CurrentMoney() <= 0 || !Game::GemsController->TrySpendGems(GemsPrice())) return false;
     float amount = std::exchange(content->currentMoney, 0.f);
     Game::MoneyController->AddMoney(amount);
     DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");

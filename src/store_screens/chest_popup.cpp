@@ -5,9 +5,8 @@
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "collection/chest_mechanic.h"
-#include "economy/money.h"
+#include "economy/gem_sale.h"
 #include "engine/canvas/label.h"
-#include "services/currency_flow.h"
 #include "store_screens/chest_picture.h"
 #include "ui/resource_buttons.h"
 
@@ -33,6 +32,11 @@ AnalyticsItem ChestItem(const ChestPopupParam& chest) {
 }
 }  // namespace
 
+bool BuyChest(const ChestPopupParam& chest) {
+    return SellForGems(Game::Chests->ChestConfig(chest.chestType).gemsCost, ChestItem(chest),
+                       [&] { Game::Chests->OpenTheChest(chest.chestType, false); });
+}
+
 void ChestPopup::OnShow(const ChestPopupParam& shown) {
     param = shown;
     const ChestConfig& chest = Game::Chests->ChestConfig(param.chestType);
@@ -54,10 +58,5 @@ void ChestPopup::OnShow(const ChestPopupParam& shown) {
 void ChestPopup::OnHide(TransitionMode) { gemsButton->Hide(); }
 
 void ChestPopup::Buy() {
-    int cost = Game::Chests->ChestConfig(param.chestType).gemsCost;
-    OneAct sale;
-    if (!Game::GemsController->TrySpendGems(cost)) return;
-    Game::Chests->OpenTheChest(param.chestType, false);
-    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(cost), ChestItem(param)));
-    if (hideSelfOnGemsButton) Hide();
+    if (BuyChest(param) && hideSelfOnGemsButton) Hide();
 }

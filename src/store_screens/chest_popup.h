@@ -14,6 +14,9 @@ struct ChestPopupParam {
     ItemSourceID source{};
 };
 
+// Sells it for gems and opens it. False: there are too few.
+bool BuyChest(const ChestPopupParam& chest);
+
 // What is in a chest; those that cost gems are sold here, too.
 class ChestPopup : public ElementOf<ChestPopupParam> {
 public:

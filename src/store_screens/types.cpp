@@ -12,6 +12,9 @@
 #include "store_screens/chest_popup.h"
 #include "store_screens/collector_longread.h"
 #include "store_screens/purchase_button.h"
+#include "store_screens/purchase_panels.h"
+#include "store_screens/selling_screens.h"
+#include "store_screens/store_longread.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
@@ -34,5 +37,11 @@ void RegisterStoreScreenTypes() {
     Register<ChestPopup>();
 
     Register<PurchaseButton>();
+    RegisterAll<StoreLongread, StoreBlock, StoreElementBehavior, ShowStoreButton, ShowStoreStep>();
+    RegisterAll<GemsPurchasePanel, ManagerPurchasePanel, ManagersComboPanel, ManagerComboDescription,
+                GemsShortDescription, FinancialManagersTitle, IdleManagersTitle, NoAdsPurchasePanel, TimeSkipPanel,
+                TimeSkipPanels, ChestPurchasePanel, StoreChestsPanel, StoreChestsTab>();
+    RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsPurchaseOfferPanel,
+                NoAdsBundleInvoker, PurchaseStatusPopup, PurchaseResultPanel>();
     Register<BattlePassUIConfig>();
 }

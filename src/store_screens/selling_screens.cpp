@@ -1,0 +1,153 @@
+#include "store_screens/selling_screens.h"
+
+#include "app/app.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "economy/ads_controller.h"
+#include "economy/products.h"
+#include "economy/vault.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/tween/tween.h"
+#include "progression/tutorial_helper.h"
+#include "services/interstitial_message.h"
+#include "store_screens/purchase_button.h"
+#include "ui/progress_bars.h"
+#include "ui/resource_buttons.h"
+
+// ---- the vault
+
+void VaultScreen::OnShow(const UiContext&, TransitionMode) {
+    purchaseButton->Show(Game::VaultController->GemsPrice());
+    untilPurge += purchaseButton->OnClick().Subscribe([this] {
+        Game::VaultController->PurchaseVault();
+        DisplayInfo();
+    });
+    DisplayInfo();
+}
+
+void VaultScreen::OnHide(TransitionMode) {
+    picture.Purge();
+    purchaseButton->Hide();
+}
+
+void VaultScreen::DisplayInfo() {
+    float money = Game::VaultController->CurrentMoney(), cap = Game::VaultController->Cap();
+    float fill = cap > 0 ? money / cap : 1;
+    size_t index = std::min(size_t(std::max(fill, 0.f) * float(pictures.size())), pictures.size() - 1);
+    picture.LoadImmediate(pictures.at(index));
+    pbText->text = fmt::format("{} / {}", Grouped(money), Grouped(cap));
+    pb->SetValue(fill);
+    purchaseButton->SetBlocked(money <= 0);
+}
+
+void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
+    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
+    untilPurge += button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
+    untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });
+}
+
+void VaultButtonEffectHandler::RunAnim() {
+    moneyEffect.Show();
+    if (jump) jump->Pause();
+    jump = Make<Sequence>(*this);
+    jump->Append(TweenScale(Owner(), vec3(scale, scale, 1), duration / 2));
+    jump->Append(TweenScale(Owner(), vec3(1), duration / 2));
+    jump->Play();
+}
+
+// ---- a manager
+
+void ManagerScreen::OnShow(const Ref<ManagerInApp>& manager) {
+    picture.LoadImmediate(manager->picture);
+    titleText->text = manager->Title();
+    descriptionText->text = manager->description.Localize();
+    managerTypeText->text = manager->type.Localize();
+    effectText->text = manager->DisplayedManagerEffect();
+    untilPurge += manager->ManagerStatus().Subscribe([this, id = manager->Name()](bool isHere) {
+        purchaseButton->Owner().SetActive(!isHere);
+        finalState->SetActive(isHere);
+        if (!isHere) purchaseButton->Show(id);
+    });
+}
+
+void ManagerScreen::OnHide(TransitionMode) {
+    picture.Purge();
+    purchaseButton->Hide();
+}
+
+// ---- no more ads
+
+void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += showAdsButton->OnClick().Subscribe([this] {
+        Hide();
+        Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::Onboarding, true});
+    });
+    untilPurge += showNoAdsButton->OnClick().Subscribe(
+        [] { UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand(); });
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isQuiet) {
+        if (isQuiet) Hide();
+    });
+}
+
+void NoAdsPurchaseOfferPanel::OnShow(const UiContext&, TransitionMode) {
+    purchaseButton->Show(config->Name());
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isQuiet) {
+        if (isQuiet) Hide();
+    });
+}
+
+void NoAdsPurchaseOfferPanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
+
+void NoAdsBundleInvoker::OnAwake() {
+    untilDestroyed += button->OnClick().Subscribe(
+        [] { UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand(); });
+    untilDestroyed += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
+    untilDestroyed +=
+        TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] { Refresh(); });
+}
+
+void NoAdsBundleInvoker::Refresh() {
+    bool knowsAds = TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::interstitial);
+    Owner().SetActive(knowsAds && !Game::AdsController->HasNoAds());
+}
+
+// ---- what becomes of a purchase for real money
+
+void PurchaseStatusPopup::OnAwake() {
+    untilDestroyed += App::MessageBroker.Receive<PurchaseStatusMessage>().Subscribe(
+        [this](const PurchaseStatusMessage& message) { OnStatus(message); });
+}
+
+void PurchaseStatusPopup::OnStatus(const PurchaseStatusMessage& message) {
+    if (asked) asked->Cancel();  // what it would have shown is no longer so
+    asked = nullptr;
+    bool begins = message.status == PurchaseStatus::Initiated;
+    if (Weak<UIElement> old = begins ? result : progress) old->Hide();
+    Weak<UIElement>& next = begins ? progress : result;
+    if (!next || !next->IsShowing()) Ask(begins ? purchaseInProgressInfo : purchaseResultInfo, message, next);
+}
+
+void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMessage& message, Weak<UIElement>& shown) {
+    auto mayShow = [] {
+        return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame).IgnoreUiManager().BuildAsResult();
+    };
+    asked = UiCommand::FromInfo(info, message)
+                ->Force()
+                ->IgnorePreparing()
+                ->PerformCondition(mayShow)
+                ->Callback([&shown](UIElement* element) { shown = element; });
+    asked->EnqueueCommand();
+}
+
+void PurchaseResultPanel::OnShow(const PurchaseStatusMessage& message) {
+    if (message.status == PurchaseStatus::Succeeded) {
+        titleText->text = succeededTitle.Localize();
+        messageText->text = succeededMessage.Localize();
+    } else if (message.status == PurchaseStatus::Failed) {
+        auto reason = std::ranges::find(reasonInfos, message.failureReason, &FailureReasonInfo::reason);
+        titleText->text = failedTitle.Localize();
+        messageText->text = (reason == reasonInfos.end() ? defaultFailedMessage : reason->message).Localize();
+    }
+}

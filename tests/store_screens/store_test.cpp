@@ -1,0 +1,100 @@
+#include "app/game_test.h"
+#include "core/library/services_registry.h"
+#include "economy/ads_controller.h"
+#include "economy/managers.h"
+#include "economy/money.h"
+#include "economy/vault.h"
+#include "services/dev_to_dev.h"
+#include "services/purchasing.h"
+#include "store_screens/store_longread.h"
+#include "ui/ui_manager.h"
+
+// The store in the running game, and its toy till.
+class StoreTest : public GameTest {
+protected:
+    StoreTest() : GameTest({540, 960}) {}
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+    }
+    void Open(StoreTab tab) {
+        UiManager::Instance()->ShowUiElement(UiElementType::Store, StoreShowContext::Tab(tab));
+        RunSeconds(0.8);
+    }
+    static IPurchasing& Shop() { return *Utilities::ServicesRegistry::Get<IPurchasing>(); }
+};
+
+TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
+    Play();
+    int before = Gems();
+    Open(StoreTab::Gems);
+    Keep("Store gems");
+    Tap("¤0.99");
+    RunSeconds(0.5);
+    Keep("Till");
+    Tap("Rather not");
+    ASSERT_TRUE(RunUntil([this] { return Sees("You changed your mind. Nothing has happened."); }, 5));
+    Keep("Purchase failed");
+    Back();
+    RunSeconds(0.5);
+
+    Tap("¤0.99");
+    RunSeconds(0.5);
+    Tap("Pay ¤0.99");
+    ASSERT_TRUE(RunUntil([this] { return Sees("Thank you"); }, 5));
+    Keep("Purchase succeeded");
+    EXPECT_EQ(Gems(), before + 80);
+    Play();  // killed at once
+    EXPECT_EQ(Gems(), before + 80);
+
+    Shop().InitiatePurchase("HireCeo");
+    RunSeconds(0.5);
+    Tap("Pay ¤5.99");
+    RunSeconds(0.2);  // and killed before the shop has answered
+    Play();
+    ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::CEO); }, 5));
+    RunSeconds(3);
+    EXPECT_EQ(Gems(), before + 80);
+}
+
+TEST_F(StoreTest, ShowsWhatCanBeBoughtNow) {
+    Play();
+    Open(StoreTab::Combos);
+    Keep("Store offers");
+    for (StoreTab tab : {StoreTab::IdleManagers, StoreTab::FinancialManagers, StoreTab::Chests}) {
+        UiManager::Instance()->GetActiveUiElement<StoreLongread>()->FocusOnTab(tab);
+        RunSeconds(0.8);
+        Keep(fmt::format("Store {}", NameOf(tab)));
+    }
+    Open(StoreTab::Combos);
+    EXPECT_TRUE(Sees("A quiet start"));
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Virologist);
+    RunSeconds(0.1);
+    EXPECT_TRUE(Sees("A quiet start"));
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::Analyst);
+    RunSeconds(0.1);
+    EXPECT_FALSE(Sees("A quiet start"));
+    Back();
+    RunSeconds(0.5);
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Store));
+}
+
+TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
+    Play();
+    Game::GemsController->AddGems(100, CurrencyAccrualType::Earned);
+    int gems = Gems();
+    EXPECT_FALSE(Game::VaultController->PurchaseVault());
+    EXPECT_EQ(Gems(), gems);
+    Game::VaultController->AddMoney(10'000);
+    float cash = Game::MoneyController->MoneyLeft();
+    UiManager::Instance()->ShowUiElement(UiElementType::VaultScreen);
+    RunSeconds(0.8);
+    Keep("Vault");
+    Tap("Empty it");
+    RunSeconds(0.5);
+    Tap("Spend");
+    RunSeconds(0.5);
+    EXPECT_EQ(Gems(), gems - 30);
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 1000, 50);
+    EXPECT_TRUE(Sees("0 / 10,000,000"));
+}
