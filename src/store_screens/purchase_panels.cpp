@@ -48,9 +48,8 @@ void ManagersComboPanel::OnShow(const UiContext&, TransitionMode) {
     purchaseButton->Show(config->Name());
     fakeProfitText->text = fmt::format("{}%", config->fakeProfit);
     for (const Weak<UIElement>& description : shortDescriptions) description->Show(config);
-    untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe([this] {
-        Owner().SetActive(config->IsActive());
-    });
+    untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(
+        [this] { Owner().SetActive(config->IsActive()); });
 }
 
 void ManagersComboPanel::OnHide(TransitionMode) {

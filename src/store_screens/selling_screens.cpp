@@ -44,7 +44,8 @@ void VaultScreen::DisplayInfo() {
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
     if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
-    untilPurge += button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
+    untilPurge +=
+        button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
     untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });
 }
 
@@ -131,7 +132,9 @@ void PurchaseStatusPopup::OnStatus(const PurchaseStatusMessage& message) {
 
 void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMessage& message, Weak<UIElement>& shown) {
     auto mayShow = [] {
-        return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame).IgnoreUiManager().BuildAsResult();
+        return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame)
+            .IgnoreUiManager()
+            .BuildAsResult();
     };
     asked = UiCommand::FromInfo(info, message)
                 ->Force()

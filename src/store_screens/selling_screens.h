@@ -54,7 +54,8 @@ public:
     SpriteLoader picture;
     Weak<PurchaseButton> purchaseButton;
     Weak<SceneObject> finalState;  // in place of the button, once he works here
-    MORE_FIELDS(UIElement, titleText, descriptionText, effectText, managerTypeText, picture, purchaseButton, finalState);
+    MORE_FIELDS(UIElement, titleText, descriptionText, effectText, managerTypeText, picture, purchaseButton,
+                finalState);
     ::UiElementType UiElementType() const override { return ::UiElementType::ManagerScreen; }
 
 private:
