@@ -1,5 +1,6 @@
 #include "progression/battle_pass.h"
 
+#include "app/saves/game_saver.h"
 #include "engine/base/log.h"
 
 namespace Utilities {
@@ -38,6 +39,7 @@ bool BattlePassController::CanClaim(const BattlePassRewardEntry& entry) const {
 
 void BattlePassController::Claim(const BattlePassRewardEntry& entry) {
     if (!CanClaim(entry)) return;
+    OneAct claim;
     Ref<AnalyticsItemTracker> scope;
     if (itemSourceSettings)
         scope = AnalyticsItemTracker::Open(*itemSourceSettings->tracker, itemSourceSettings->source);

@@ -1,5 +1,6 @@
 #include "progression/quests.h"
 
+#include "app/saves/game_saver.h"
 #include "core/library/services_registry.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -137,7 +138,9 @@ void QuestsController::Deactivate() {
 }
 
 void QuestsController::Claim(IntQuestController& quest) {
-    if (quest.IsClaimable()) quest.SetState(QuestState::RewardTaken);
+    if (!quest.IsClaimable()) return;
+    OneAct claim;
+    quest.SetState(QuestState::RewardTaken);
 }
 
 void QuestsController::OnStateUpdated(const IntQuestController& quest) {

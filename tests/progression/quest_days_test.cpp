@@ -3,6 +3,9 @@
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
+#include "modules/module_controller.h"
+#include "progression/tutorial_helper.h"
+#include "world/center_controller.h"
 
 using namespace std::chrono_literals;
 
@@ -65,6 +68,20 @@ TEST_F(QuestDaysTest, ADayCountsOnceHoweverOftenOneComes) {
     EXPECT_NEAR(HoursLeft(), 23, 0.2);
 }
 
+TEST_F(QuestDaysTest, AClaimOutlivesAKillAndComesOnce) {
+    Play();
+    int gems = Gems();
+    Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
+    Play();  // a new process, without a word to the old one
+    Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
+    EXPECT_EQ(Daily().BattlePass().Points().Value(), 10);
+    auto claim = [] { Daily().BattlePass().Claim(*Daily().BattlePass().Progression().front()); };
+    claim();
+    Play();
+    claim();
+    EXPECT_EQ(Gems(), gems + 3);
+}
+
 TEST_F(QuestDaysTest, AClockThatWasAheadCostsNothingAndGivesNothing) {
     webTime += 240h;
     Play();
@@ -76,4 +93,25 @@ TEST_F(QuestDaysTest, AClockThatWasAheadCostsNothingAndGivesNothing) {
     EXPECT_EQ(Visits(), 1);
     PlayAgain(24h);
     EXPECT_EQ(Visits(), 2);
+}
+
+TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
+    Start();
+    ASSERT_TRUE(EntersGame());  // as if the lessons of the first hospital were over
+    RunSeconds(185, 0.25);
+    EXPECT_FALSE(Sees("Quests"));
+    Game::CurrentCenter->GetBuiltModules(ModuleType::OrderliesRoom).front()->OpenModuleScreen();
+    RunSeconds(1);
+    Back();  // it comes when a room is closed
+    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 5));
+    RunSeconds(0.4);
+    Keep("QuestsKeyFlies");
+    RunSeconds(2.5);
+    Keep("QuestsKeyTaught");
+    EXPECT_EQ(Visits(), 1);
+    Tap(vec2(135, 240));
+    RunSeconds(1);
+    EXPECT_TRUE(TutorialHelper::IsPeriodicQuestsUnlocked());
+    EXPECT_TRUE(Sees("Quests"));
+    Keep("QuestsKey");
 }

@@ -93,6 +93,7 @@ TEST_F(OldGamesTest, ALessonForAllPlayersReachesEachGameOnce) {
     Content::SetFolders({TestsFolder().parent_path() / "content", folder.Path()});
     auto game = Content::Get<EntityBuilder>("GameInstance");  // changed as long as somebody holds it
     auto list = As<ScenariosComponent>(game->GetComponent(ScenariosComponent::ClassAlias));
+    list->scenarios.clear();
     list->scenarios.emplace_back(Content::Get<EntityBuilder>("LessonForAll"));
     for (const char* name : {"2.17.1/Rich.sve", "2.17.1/Building.sve", "2.19.0/TwoHours.sve"}) {
         ASSERT_NO_FATAL_FAILURE(Open(Saved(name)));
