@@ -16,9 +16,11 @@
 
 namespace {
 
-constexpr UiElementType lists[] = {UiElementType::Patients,   UiElementType::Staff,     UiElementType::ModulesList,
-                                   UiElementType::Contracts,  UiElementType::Schedule,  UiElementType::Stats,
-                                   UiElementType::Relocation, UiElementType::FAQScreen, UiElementType::Collector};
+constexpr UiElementType lists[] = {UiElementType::Patients,    UiElementType::Staff,
+                                   UiElementType::ModulesList, UiElementType::Contracts,
+                                   UiElementType::Schedule,    UiElementType::Stats,
+                                   UiElementType::Relocation,  UiElementType::FAQScreen,
+                                   UiElementType::Collector,   UiElementType::PeriodicQuestsScreen};
 
 struct BuiltHospital {
     BuiltHospital() {

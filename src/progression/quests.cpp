@@ -3,12 +3,13 @@
 #include "app/saves/game_saver.h"
 #include "core/library/services_registry.h"
 #include "engine/base/log.h"
+#include "engine/base/number_text.h"
 #include "engine/base/random.h"
 
 namespace Utilities {
 
 Tokens IntObjective::DescriptionTokens(int difficulty) const {
-    return {{"[amount]", fmt::format("{}", GetRequiredValue(difficulty))}};
+    return {{"[amount]", Grouped(GetRequiredValue(difficulty))}};
 }
 
 bool ConditionConfig::IsMet() const { return std::ranges::all_of(activationConditions, &ICondition::IsMet); }
@@ -63,7 +64,7 @@ Observable<float> IntQuestController::Progress() const {
 }
 
 std::string IntQuestController::ProgressString() const {
-    return fmt::format("{}/{}", status->progress.Value(), requiredValue);
+    return fmt::format("{}/{}", Grouped(status->progress.Value()), Grouped(requiredValue));
 }
 
 void IntQuestController::SetDifficulty(int to) {

@@ -21,8 +21,5 @@ void TabbedScreen::ShowTab(int index, TransitionMode mode) {
     OnTab(index);
     tabs[index]->Owner().SetActive(true);
     tabs[index]->Show({}, mode);
-    if (!list) return;
-    float x = list->content->position.x;  // it may be narrower than the list
-    list->SetNormalizedPosition({0, 1});
-    list->content->position.x = x;
+    if (list) list->SetNormalizedPosition({0, 1});
 }

@@ -5,20 +5,27 @@
 #include "engine/canvas/label.h"
 #include "engine/content/register.h"
 #include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "store_screens/battle_pass_config.h"
+#include "store_screens/battle_pass_panel.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_opening.h"
 #include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
 #include "store_screens/collector_longread.h"
+#include "store_screens/periodic_quests_screen.h"
 #include "store_screens/purchase_button.h"
 #include "store_screens/purchase_panels.h"
 #include "store_screens/selling_screens.h"
 #include "store_screens/store_longread.h"
+#include "ui/item_panels.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
+#include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
+#include "ui/skins.h"
 #include "ui/tab_scroll.h"
+#include "ui/timer_text.h"
 
 void RegisterStoreScreenTypes() {
     Register<CollectorUiConfig>();
@@ -44,4 +51,7 @@ void RegisterStoreScreenTypes() {
     RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsPurchaseOfferPanel,
                 NoAdsBundleInvoker, PurchaseStatusPopup, PurchaseResultPanel>();
     Register<BattlePassUIConfig>();
+
+    RegisterAll<PeriodicQuestsScreen, PeriodicQuestsPanel, PeriodicQuestPanel, PeriodicQuestPanelLayout,
+                BattlePassPanel, BattlePassRewardPanel, BattlePassRewardPanelLayout>();
 }

@@ -25,6 +25,9 @@ void CanvasGroupSkinReactor::ActivateSkin(int index) {
 void ColorSkinReactor::ActivateSkin(int index) {
     if (const Color* color = At(colors, index)) graphic->color = *color;
 }
+void EffectModeSkinReactor::ActivateSkin(int index) {
+    if (const EffectMode* mode = At(modes, index)) effect->mode = *mode;
+}
 void FontMaterialSkinReactor::ActivateSkin(int index) {
     if (const Ref<FontMaterial>* material = At(materials, index)) text->fontMaterial = *material;
 }

@@ -61,6 +61,13 @@ public:
     FIELDS(graphic, colors);
     void ActivateSkin(int index) override;
 };
+class EffectModeSkinReactor : public UiSkinReactor {
+public:
+    Weak<UiEffect> effect;
+    std::vector<EffectMode> modes;
+    FIELDS(effect, modes);
+    void ActivateSkin(int index) override;
+};
 class FontMaterialSkinReactor : public UiSkinReactor {
 public:
     Weak<Label> text;

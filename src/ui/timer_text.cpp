@@ -6,8 +6,9 @@
 #include "engine/flow/loop.h"
 
 void TimerText::SetTime(TimeSpan left, bool insertSecondSectionIfZero, bool shortFormat) {
-    text->text =
+    std::string time =
         CommonLocalizationKeys::TwoSectionsTime(std::max(left, TimeSpan()), insertSecondSectionIfZero, shortFormat);
+    text->text = sentence.LocalizationKey().empty() ? time : sentence.Localize({{"[timeLeft]", time}});
 }
 
 void TimerText::OnShow(const UiContext& context, TransitionMode) {

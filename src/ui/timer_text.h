@@ -1,4 +1,5 @@
 #pragma once
+#include "app/localization/localizable_text.h"
 #include "engine/base/date.h"
 #include "ui/ui_element.h"
 
@@ -9,7 +10,8 @@ class Label;
 class TimerText : public UIElement {
 public:
     Weak<Label> text;
-    MORE_FIELDS(UIElement, text);
+    LocalizableText sentence;  // around "[timeLeft]"; none: the time alone
+    MORE_FIELDS(UIElement, text, sentence);
     void SetTime(TimeSpan left, bool insertSecondSectionIfZero = true, bool shortFormat = true);
 
 private:

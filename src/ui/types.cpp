@@ -100,8 +100,8 @@ void RegisterUiTypes() {
 
     // Panels
     RegisterAll<SkinSwitcher, AnchoredPositionSkinReactor, SizeDeltaSkinReactor, CanvasGroupSkinReactor,
-                ColorSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor, ImageSkinReactor,
-                GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
+                ColorSkinReactor, EffectModeSkinReactor, FontMaterialSkinReactor, TextAlignSkinReactor,
+                ImageSkinReactor, GradientColorsSkinReactor, LinearGradientSkinReactor, RadialGradientSkinReactor,
                 LocalizationSkinReactor, LinearGradientDrawer, RadialGradientDrawer, AngularGradientDrawer,
                 WorldObjectSkinReactor, ToggleSkinReactor, UIGradientSimple, UIGradientComplex, PreferMaxSize,
                 ScrollToBottom, GridBuilder, OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter,

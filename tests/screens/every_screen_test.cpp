@@ -9,6 +9,7 @@
 #include "modules/module_controller.h"
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
+#include "store_screens/periodic_quests_screen.h"
 #include "ui/message_box.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -126,6 +127,8 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
                                UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
+    for (int tab : {PeriodicQuestsScreen::Daily, PeriodicQuestsScreen::Weekly})
+        Open(UiElementType::PeriodicQuestsScreen, tab);
     Open(UiElementType::MessageBox, MessageBoxInfo{"Wardkeeper", Localization::Localize("{quit.description}")});
     for (const auto& [key, text] : Localization::Current().CurrentLanguage()->entries)
         if (key.starts_with("{lessons."))

@@ -30,7 +30,8 @@ void ScrollView::SetNormalizedPosition(vec2 to) {
     vec2 hidden = Size(inside) - Size(view);
     if (hidden.x < 0) to.x = 0;  // what is short hangs in the upper left corner
     if (hidden.y < 0) to.y = 1;
-    content->position += Corner(view) - hidden * to - Corner(inside);
+    vec2 by = Corner(view) - hidden * to - Corner(inside);
+    content->position += vec2(horizontal ? by.x : 0, vertical ? by.y : 0);
     velocity = vec2(0);
 }
 
