@@ -3,8 +3,16 @@
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
-#include "modules/module_controller.h"
+#include "core/util/game_messages.h"
+#include "economy/ads_controller.h"
+#include "economy/money.h"
+#include "engine/base/type_name.h"
+#include "engine/flow/task.h"
+#include "modules/facilities_module.h"
+#include "modules/junk.h"
+#include "modules/resource_modules.h"
 #include "progression/tutorial_helper.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 using namespace std::chrono_literals;
@@ -93,6 +101,46 @@ TEST_F(QuestDaysTest, AClockThatWasAheadCostsNothingAndGivesNothing) {
     EXPECT_EQ(Visits(), 1);
     PlayAgain(24h);
     EXPECT_EQ(Visits(), 2);
+}
+
+TEST_F(QuestDaysTest, GoalsCountWhatHappensInTheHospital) {
+    Play();
+    auto progress = [](const char* quest) { return Quest(Daily(), quest).CurrentValue().Value(); };
+    int cured = progress("DailyCured"), dirt = progress("DailyDirt");
+    Game::MessageBroker.Publish(CuredMessage{3});
+    Game::MessageBroker.Publish(JunkCleanedMessage{});
+    Game::AdsController->OnAddViewed();
+    EXPECT_EQ(progress("DailyCured"), cured + 3);
+    EXPECT_EQ(progress("DailyDirt"), dirt + 1);
+    EXPECT_EQ(progress("DailyAds"), 1);
+
+    Game::MoneyController->AddMoney(10000);
+    auto energy = As<FacilitiesModuleController>(Game::CurrentCenter->Energy());
+    energy->Facilities().front()->Upgrade(true).Forget();
+    EXPECT_TRUE(RunUntil([&] { return progress("DailyUpgrades") == 1; }, 10));
+    EXPECT_EQ(Quest(Weekly(), "WeeklyUpgrades").CurrentValue().Value(), 1);
+
+    Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
+    EXPECT_EQ(Quest(Weekly(), "WeeklyTasks").CurrentValue().Value(), 1);
+}
+
+TEST_F(QuestDaysTest, GoLeadsSomewhere) {
+    Play();
+    int opened = 0;
+    Subscription watching = UiManager::Instance()->OnAfterShow().Subscribe([&] { opened++; });
+    auto goals = Content::Only<Utilities::QuestDescriptionService>();
+    for (const auto& entry : goals->entries) {
+        std::string name = TypeName(typeid(*entry.objective));
+        std::function<void()> go = entry.objective->HelperAction();
+        if (!go || name == "QuestsCompletedObjective") continue;  // leads back to the quests
+        opened = 0;
+        go();
+        RunSeconds(1);
+        bool hasRoom = name != "WorkshopIncomeObjective";  // this hospital has no workshops
+        EXPECT_EQ(opened > 0, hasRoom) << name;
+        if (opened) Back();
+        RunSeconds(0.5);
+    }
 }
 
 TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
