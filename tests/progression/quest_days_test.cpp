@@ -146,12 +146,9 @@ TEST_F(QuestDaysTest, GoLeadsSomewhere) {
 TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
     Start();
     ASSERT_TRUE(EntersGame());  // as if the lessons of the first hospital were over
-    RunSeconds(185, 0.25);
+    RunSeconds(170, 0.25);
     EXPECT_FALSE(Sees("Quests"));
-    Game::CurrentCenter->GetBuiltModules(ModuleType::OrderliesRoom).front()->OpenModuleScreen();
-    RunSeconds(1);
-    Back();  // it comes when a room is closed
-    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 5));
+    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 20));
     RunSeconds(0.4);
     Keep("QuestsKeyFlies");
     RunSeconds(2.5);
