@@ -40,6 +40,7 @@ void App::RegisterTypes() {
     Register<ResetCards>();
     Register<OpenChests>();
     Register<HireManagers>();
+    Register<UnlockPremium>();
     Register<SetCustomTime>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();

@@ -4,6 +4,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "progression/scenario.h"
+#include "progression/skinable_battle_pass.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 
@@ -19,6 +20,7 @@ void PeriodicQuestsOfflineController::Load() {
     };
     lessonsEnd = Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe(activate);
     activate();
+    Game::GameInstanceController->BattlePass()->Activate();
 }
 
 void PeriodicQuestsOfflineController::Activate() {
@@ -27,7 +29,10 @@ void PeriodicQuestsOfflineController::Activate() {
     for (const auto& quests :
          {Game::GameInstanceController->DailyQuests(), Game::GameInstanceController->WeeklyQuests()}) {
         quests->Activate();
-        windowsEnd += quests->OnWindowEnded().Subscribe([this] { Activate(); });
+        windowsEnd += quests->OnWindowEnded().Subscribe([this] {
+            Game::GameInstanceController->BattlePass()->Activate();  // one may begin today
+            Activate();
+        });
     }
     lastSeen->dateTime = App::Time();  // now that both have counted this day
 }
@@ -37,6 +42,7 @@ void PeriodicQuestsOfflineController::Unload() {
     windowsEnd.Clear();
     Game::GameInstanceController->DailyQuests()->Deactivate();
     Game::GameInstanceController->WeeklyQuests()->Deactivate();
+    Game::GameInstanceController->BattlePass()->Deactivate();
 }
 
 void PeriodicQuestsAnalyticsHandler::OnQuestStateUpdated(const Utilities::QuestsController& list,

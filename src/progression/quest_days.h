@@ -3,14 +3,15 @@
 #include "core/ecs/entity_controller.h"
 #include "progression/periodic_quests.h"
 
-// Runs the quests of the day and the week, and knows on which day the player was last here.
+// Runs the quests of the day and the week and the pass of the month, and knows on which day the player was last here.
 class PeriodicQuestsOfflineController : public EntityController {
 public:
     TYPE_ALIAS(PeriodicQuestsOfflineController);
     void SetEntity(const Ref<::Entity>& to) override;
     DateTime LastSeen() const { return lastSeen->dateTime; }
 
-    // With each hospital that wakes and goes to sleep. In between quests run, if the player knows of them.
+    // With each hospital that wakes and goes to sleep. In between the pass runs, and quests if the player knows of
+    // them.
     void Load();
     void Unload();
     void Activate();  // from now on he does; may be called again at any time, and opens what can be done by now

@@ -1,6 +1,34 @@
 #include "progression/skinable_battle_pass.h"
 
+#include "app/saves/game_saver.h"
+#include "core/library/services_registry.h"
+#include "engine/content/shared_part.h"
+
 namespace Utilities {
+
+static DateTime Now() { return ServicesRegistry::Get<ITimeService>()->Now(); }
+
+// ---- what designers decide
+
+std::optional<DateTime> SkinableBattlePassConfig::StartOfCycleAt(DateTime moment) const {
+    DateTime first = startDate.DateTime();
+    DateParts now = PartsOf(moment), begin = PartsOf(first);
+    int months = repeatable ? std::max((now.year - begin.year) * 12 + now.month - begin.month, 0) : 0;
+    // One that began in the middle of a month runs on into the next.
+    for (int month = months; month >= std::max(months - 1, 0); month--) {
+        DateTime start = AddMonths(first, month);
+        if (start <= moment && moment < start + Duration()) return start;
+    }
+    return std::nullopt;
+}
+
+Ref<SkinableBattlePassConfig> SkinableBattlePassSettings::GetConfig(DateTime at) const {
+    for (const auto& config : skinableBattlePassList)
+        if (config->StartOfCycleAt(at)) return config;
+    return nullptr;
+}
+
+// ---- what is saved
 
 void SkinableBattlePassStatus::SaveBinary(BinaryWriter& writer) const {
     writer.Write(currentEventType);
@@ -15,11 +43,53 @@ void SkinableBattlePassStatus::LoadBinary(BinaryReader& reader) {
     if (!simpleBattlepass || !vipBattlepass) currentEventType = SkinableBattlePassType::None;  // a track is gone
 }
 
+// ---- cycles
+
 void SkinableBattlePassController::OnCreate() {
     settings = Entity()->GetBlueprintComponent<SkinableBattlePassSettings>();
     if (!settings) throw Error("'{}' needs SkinableBattlePassSettings.", Entity()->Blueprint().Config()->Name());
     status = Entity()->GetOrAddComponent<SkinableBattlePassStatus>();
 }
+
+void SkinableBattlePassController::Activate() {
+    Deactivate();
+    DateTime now = Now();
+    if (IsActive() && Timer()->StartTime() > now) {  // the clock was ahead: it begins now, and takes no longer
+        Timer()->SetFinishTime(now + (Timer()->FinishTime() - Timer()->StartTime()));
+        Timer()->SetStartTime(now);
+    }
+    if (IsActive() && Timer()->FinishTime() <= now) status->currentEventType = SkinableBattlePassType::None;
+    if (!IsActive()) StartNewEvent();
+    if (!IsActive()) return;
+
+    status->lastSeen = std::min(status->lastSeen, now);
+    Timer()->Start([this] { Activate(); });
+    WatchClaims();
+    if (!settings->battlePassPointIncreaseTracker) return;
+    tracker = CopyPart(*settings->battlePassPointIncreaseTracker);
+    tracker->Setup(*this);
+}
+
+void SkinableBattlePassController::Deactivate() {
+    Timer()->Cancel();
+    tracker = nullptr;
+    sub.End();
+}
+
+void SkinableBattlePassController::StartNewEvent() {
+    Ref<SkinableBattlePassConfig> config = settings->GetConfig(Now());
+    if (!config) return;
+    DateTime start = *config->StartOfCycleAt(Now());
+    Timer()->SetStartTime(start);
+    Timer()->SetFinishTime(start + config->Duration());
+    status->hasPremium = false;
+    status->simpleBattlepass = config->simpleBattlepass.Config()->Generate<BattlePassController>();
+    status->vipBattlepass = config->vipBattlepass.Config()->Generate<BattlePassController>();
+    AddPoints(config->StartPoints, true);
+    status->currentEventType = config->Type;
+}
+
+// ---- points and premium
 
 void SkinableBattlePassController::AddPoints(int points, bool silent) {
     int before = Points().Value(), step = Simple()->GetCurrentRewardIndex();
@@ -29,5 +99,30 @@ void SkinableBattlePassController::AddPoints(int points, bool silent) {
     if (HasPremium().Value()) Vip()->AddPoints(added);
     if (!silent) progressChanged.Publish({Points().Value(), Simple()->GetCurrentRewardIndex(), before, step});
 }
+
+void SkinableBattlePassController::UnlockPremium() {
+    if (!IsActive() || HasPremium().Value()) return;
+    OneAct purchase;
+    Vip()->AddPoints(Points().Value());
+    status->hasPremium = true;  // before the rewards: points among them count for both tracks
+    for (const auto& entry : Vip()->Progression()) Vip()->Claim(*entry);
+}
+
+// ---- the offer
+
+void SkinableBattlePassController::WatchClaims() {
+    sub = Simple()->ReadyToClaimAmount().Subscribe([this, last = Simple()->ReadyToClaim()](int ready) mutable {
+        bool wasClaimed = ready < std::exchange(last, ready);
+        if (wasClaimed && !HasPremium().Value() && Now() - status->lastSeen > CooldownBetweenOffers()) ShowOffer();
+    });
+}
+
+TimeSpan SkinableBattlePassController::CooldownBetweenOffers() const {
+    const auto& configs = settings->skinableBattlePassList;
+    auto running = std::ranges::find(configs, CurrentEventType().Value(), &SkinableBattlePassConfig::Type);
+    return std::chrono::hours(running != configs.end() ? (*running)->cooldownBetweenOfferInHours : 8);
+}
+
+void SkinableBattlePassController::ShowOffer() { status->lastSeen = Now(); }
 
 }  // namespace Utilities

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "core/library/date_timer.h"
 #include "progression/battle_pass.h"
 
@@ -19,14 +21,22 @@ public:
     bool repeatable = false;  // each month
     FIELDS(Type, StartPoints, simpleBattlepass, vipBattlepass, startDate, eventDurationInDays,
            cooldownBetweenOfferInHours, repeatable);
+
+    // When the cycle that runs at a moment began; none between two of them.
+    std::optional<DateTime> StartOfCycleAt(DateTime moment) const;
+    TimeSpan Duration() const { return std::chrono::days(eventDurationInDays); }
 };
 
 class SkinableBattlePassController;
 
-// Turns what happens in the game into points.
+// Turns what happens in the game into points. Each pass that runs has its own copy.
 class BattlePassPointIncreaseTracker : public Object {
 public:
     FIELDS();
+    virtual void Setup(SkinableBattlePassController& pass) = 0;  // counts into it from now on
+
+protected:
+    Subscription sub;
 };
 
 class SkinableBattlePassSettings : public Component {
@@ -34,6 +44,7 @@ public:
     std::vector<Ref<SkinableBattlePassConfig>> skinableBattlePassList;  // the first that covers a day counts
     Ref<BattlePassPointIncreaseTracker> battlePassPointIncreaseTracker;
     FIELDS(skinableBattlePassList, battlePassPointIncreaseTracker);
+    Ref<SkinableBattlePassConfig> GetConfig(DateTime at) const;  // none: there is no pass then
 };
 
 class SkinableBattlePassStatus : public EntityComponent {
@@ -52,10 +63,15 @@ struct SkinableBattlePassProgressMessage {
     int currentPoints, currentProgression, previousPoints, previousProgression;
 };
 
-// A pass that begins anew each month, with a track for all and one for those who bought it.
+// A pass that begins anew each month, with a track for all and one for those who bought it. What isn't claimed goes
+// with its cycle.
 class SkinableBattlePassController : public EntityController {
 public:
     void OnCreate() override;
+
+    // Goes on with the cycle that runs, or begins one that is due. May be called again at any time.
+    void Activate();
+    virtual void Deactivate();
 
     bool IsActive() const { return CurrentEventType().Value() != SkinableBattlePassType::None; }
     const Reactive<SkinableBattlePassType>& CurrentEventType() const { return status->currentEventType; }
@@ -69,18 +85,21 @@ public:
 
     void AddPoints(int points, bool silent = false);
     const Observable<SkinableBattlePassProgressMessage>& OnProgressChanged() const { return progressChanged; }
+    void UnlockPremium();  // bought: gives at once what was reached so far
+
+protected:
+    virtual void ShowOffer();  // of premium; asked for when a reward was claimed, once in a while
 
 private:
+    void StartNewEvent();
+    void WatchClaims();
+    TimeSpan CooldownBetweenOffers() const;
+
     Ref<SkinableBattlePassSettings> settings;
     Ref<SkinableBattlePassStatus> status;
     Subject<SkinableBattlePassProgressMessage> progressChanged;
+    Ref<BattlePassPointIncreaseTracker> tracker;
+    Subscription sub;  // to the claims
 };
 
 }  // namespace Utilities
-
-// A point for every few gems spent.
-class MorlowBattlePassPointIncreaseTracker : public Utilities::BattlePassPointIncreaseTracker {
-public:
-    int GemsForPoint = 4;
-    FIELDS(GemsForPoint);
-};

@@ -9,13 +9,13 @@
 #include "progression/contracts.h"
 #include "progression/first_lessons.h"
 #include "progression/labor_lesson.h"
+#include "progression/monthly_pass.h"
 #include "progression/outbreak_lesson.h"
 #include "progression/quest_days.h"
 #include "progression/quest_keys.h"
 #include "progression/quest_objectives.h"
 #include "progression/scenario_steps.h"
 #include "progression/scenario_triggers.h"
-#include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
 #include "progression/vip_campaign_lesson.h"
@@ -64,7 +64,7 @@ void RegisterProgressionTypes() {
     RegisterType<Utilities::BattlePassStatus>(ClassID::BattlePassStatus);
     RegisterType<Utilities::PeriodicQuestsController>(ClassID::PeriodicQuestsController);
     RegisterType<Utilities::PeriodicQuestsStatus>(ClassID::PeriodicQuestsStatus);
-    RegisterType<Utilities::SkinableBattlePassController>(ClassID::SkinableBattlePassController);
+    RegisterType<MorlowSkinableBattlePassController>(ClassID::SkinableBattlePassController);
     RegisterType<Utilities::SkinableBattlePassStatus>(ClassID::SkinableBattlePassStatus);
     RegisterType<PeriodicQuestsOfflineController>();
     RegisterAll<Utilities::IntQuestCommonSettings, Utilities::ListIntQuestCommonSettings, Utilities::ConditionConfig,

@@ -10,6 +10,7 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
+#include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
@@ -50,6 +51,8 @@ void HireManagers::Apply() {
     for (IdleManagerType type : idle) Game::IdleManagersController->PurchaseIdleManager(type);
     for (FinancialManagerType type : financial) Game::MasterOfCoins->PurchaseFinancialManager(type);
 }
+
+void UnlockPremium::Apply() { Game::GameInstanceController->BattlePass()->UnlockPremium(); }
 
 void ResetCards::Apply() { Game::Cards->ResetCards(); }
 

@@ -62,6 +62,12 @@ public:
     void Apply() override;
 };
 
+// As if it had been bought.
+class UnlockPremium : public PresetActionConfig {
+public:
+    void Apply() override;
+};
+
 class ResetCards : public PresetActionConfig {
 public:
     void Apply() override;

@@ -1,0 +1,202 @@
+#include "progression/monthly_pass.h"
+
+#include "app/all_types.h"
+#include "app/game_test.h"
+#include "app/time/server_time.h"
+#include "core/core_test.h"
+#include "core/library/services_registry.h"
+#include "economy/purse.h"
+
+using namespace std::chrono_literals;
+using namespace Utilities;
+using testing::ElementsAre;
+using testing::FieldsAre;
+
+namespace {
+
+DateTime Day(int year, int month, int day, int hour = 0) { return ::Date(year, month, day, hour); }
+
+struct PassCycle {
+    const char* what;
+    Utilities::Date first;
+    int days;
+    bool repeatable;
+    DateTime at, start;  // of the cycle that runs then; `DateTime{}`: none does
+};
+
+TEST(PassCycles, CoverTheDaysThatTheyShould) {
+    const PassCycle cases[] = {
+        {"each month", {2022, 1, 1}, 30, true, Day(2026, 2, 10), Day(2026, 2, 1)},
+        {"a day too short", {2022, 1, 1}, 30, true, Day(2026, 1, 31, 12), {}},
+        {"from the middle of a month", {2026, 1, 15}, 30, true, Day(2026, 2, 5), Day(2026, 1, 15)},
+        {"the next one takes over", {2026, 1, 15}, 60, true, Day(2026, 2, 15), Day(2026, 2, 15)},
+        {"over the end of a year", {2026, 1, 15}, 30, true, Day(2027, 1, 3), Day(2026, 12, 15)},
+        {"on a day that few months have", {2026, 1, 31}, 10, true, Day(2026, 3, 2), Day(2026, 2, 28)},
+        {"before the first", {2026, 3, 15}, 30, true, Day(2026, 3, 14), {}},
+        {"once only", {2026, 12, 1}, 31, false, Day(2026, 12, 31, 23), Day(2026, 12, 1)},
+        {"once, and over", {2026, 12, 1}, 31, false, Day(2027, 1, 1), {}},
+    };
+    for (const PassCycle& one : cases) {
+        SkinableBattlePassConfig config;
+        config.startDate = one.first;
+        config.eventDurationInDays = one.days;
+        config.repeatable = one.repeatable;
+        EXPECT_EQ(config.StartOfCycleAt(one.at).value_or(DateTime()), one.start) << one.what;
+    }
+}
+
+struct Clock : Object, ITimeService {
+    DateTime now = Day(2026, 2, 5);
+    DateTime Now() const override { return now; }
+};
+
+class MonthlyPassTest : public CoreTest {
+protected:
+    MonthlyPassTest() {
+        RegisterAllTypes();
+        ServicesRegistry::Register<ITimeService>(clock);
+        Author("Gems", R"({ "is": "EntityBlueprint", "controller": "CurrencyItemController",
+            "components": [ { "is": "CurrencyItemSettings", "currency": "Gems" } ] })");
+        AuthorLadder("Simple", {10, 20, 30, 40, 50, 60, 70, 80, 90, 100});
+        AuthorLadder("Vip", {10, 20, 30, 50});
+        Author("Month", R"({ "is": "SkinableBattlePassConfig", "Type": "Marathon", "StartPoints": 5,
+            "simpleBattlepass": "Simple", "vipBattlepass": "Vip", "startDate": { "year": 2026, "month": 1, "day": 15 },
+            "eventDurationInDays": 30, "repeatable": true })");
+        Author("Pass", R"({ "is": "EntityBlueprint", "controller": "SkinableBattlePassController", "components": [
+            { "is": "SkinableBattlePassSettings", "skinableBattlePassList": ["Month"],
+              "battlePassPointIncreaseTracker": { "is": "MorlowBattlePassPointIncreaseTracker" } } ] })");
+        pass = Content::Get<EntityBlueprint>("Pass")->Generate<SkinableBattlePassController>();
+        pass->Activate();
+    }
+    ~MonthlyPassTest() override { ServicesRegistry::Unregister<ITimeService>(); }
+
+    void AuthorLadder(const char* name, std::vector<int> steps) {
+        std::string rows;
+        for (int points : steps)
+            rows += fmt::format(R"({}{{ "points": {}, "reward": {{ "item": "Gems" }} }})", rows.empty() ? "" : ", ",
+                                points);
+        Author(name, fmt::format(R"({{ "is": "EntityBlueprint", "controller": "BattlePassController", "components": [
+            {{ "is": "BattlePassSettings", "progression": [{}] }} ] }})",
+                                 rows));
+    }
+    void Load() {  // what was saved just now
+        BinaryWriter writer;
+        writer.Write(pass);
+        pass->Deactivate();
+        pass = BinaryReader(writer.bytes).Read<Ref<SkinableBattlePassController>>();
+        pass->Activate();
+    }
+    int Points() const { return pass->Points().Value(); }
+    double DaysLeft() const { return TotalSeconds(pass->Timer()->TimeLeft()) / 86400; }
+
+    Ref<Clock> clock = Make<Clock>();
+    Purse purse{0, 1000};
+    Ref<SkinableBattlePassController> pass;
+};
+
+TEST_F(MonthlyPassTest, PointsEndAtTheLastStep) {
+    std::vector<SkinableBattlePassProgressMessage> heard;
+    Subscription hearing = pass->OnProgressChanged().Subscribe([&](const auto& message) { heard.push_back(message); });
+    pass->AddPoints(90, true);
+    EXPECT_FALSE(pass->IsFull());
+    pass->AddPoints(20);
+    pass->AddPoints(20);
+    EXPECT_THAT(heard, ElementsAre(FieldsAre(100, 9, 95, 9)));
+    EXPECT_TRUE(pass->IsFull());
+}
+
+TEST_F(MonthlyPassTest, EachTimeThatGemsAreSpentCountsByItself) {
+    Load();  // nobody counts twice
+    int before = 5;
+    for (auto [spent, points] : std::vector<std::pair<int, int>>{{1, 1}, {1, 1}, {2, 1}, {4, 1}, {5, 2}}) {
+        ASSERT_TRUE(purse.gems->TrySpendGems(spent));
+        EXPECT_EQ(Points(), before += points) << spent;
+    }
+    purse.gems->AddGems(50, {});
+    EXPECT_EQ(Points(), before);
+    pass->Deactivate();
+    ASSERT_TRUE(purse.gems->TrySpendGems(50));
+    pass->Activate();
+    EXPECT_EQ(Points(), before);
+}
+
+TEST_F(MonthlyPassTest, PremiumGivesAtOnceWhatWasReached) {
+    pass->AddPoints(40);
+    pass->UnlockPremium();
+    pass->UnlockPremium();
+    EXPECT_EQ(purse.gems->GemsLeft(), 1003);
+    EXPECT_EQ(pass->Vip()->ReadyToClaim(), 0);
+    pass->AddPoints(5);
+    EXPECT_EQ(pass->Vip()->Points().Value(), 50);
+    EXPECT_EQ(pass->Vip()->ReadyToClaim(), 1);
+    Load();
+    EXPECT_TRUE(pass->HasPremium().Value());
+    EXPECT_EQ(pass->Vip()->ClaimedAmount(), 3);
+}
+
+TEST_F(MonthlyPassTest, PointsAmongTheRewardsOfPremiumCountForBothTracks) {
+    pass->AddPoints(40);
+    Subscription won = purse.gems->Gems().Skip(1).Take(1).Subscribe([this] { pass->AddPoints(10); });
+    pass->UnlockPremium();
+    EXPECT_EQ(pass->Vip()->Points().Value(), 55);
+    EXPECT_EQ(purse.gems->GemsLeft(), 1004);
+}
+
+TEST_F(MonthlyPassTest, APassThatEndsTakesAllWithIt) {
+    std::vector<SkinableBattlePassType> types;
+    Subscription watching = pass->CurrentEventType().Subscribe([&](auto type) { types.push_back(type); });
+    pass->AddPoints(50);
+    pass->UnlockPremium();
+    clock->now = Day(2026, 2, 14);
+    RunSeconds(2);
+    EXPECT_FALSE(pass->IsActive());
+    Load();
+    EXPECT_FALSE(pass->IsActive());
+
+    clock->now = Day(2026, 2, 15, 5);  // when the quests of the day turn
+    pass->Activate();
+    EXPECT_NEAR(DaysLeft(), 30, 0.3);
+    EXPECT_EQ(Points(), 5);
+    EXPECT_FALSE(pass->HasPremium().Value());
+    clock->now = Day(2026, 3, 17);  // the next one runs already
+    RunSeconds(2);
+    EXPECT_NEAR(DaysLeft(), 28, 0.01);
+    EXPECT_THAT(types, ElementsAre(SkinableBattlePassType::Marathon, SkinableBattlePassType::None));
+}
+
+TEST_F(MonthlyPassTest, AClockThatWasAheadStopsNoPass) {
+    clock->now = Day(2026, 2, 25);
+    pass->Activate();
+    pass->AddPoints(10);
+    pass->Simple()->Claim(*pass->Simple()->Progression()[0]);
+    clock->now = Day(2026, 2, 5);
+    Load();
+    EXPECT_NEAR(DaysLeft(), 30, 0.01);
+    EXPECT_EQ(Points(), 15);
+    EXPECT_EQ(pass->Simple()->ClaimedAmount(), 1);
+}
+
+// ---- in the running game
+
+class PassInGameTest : public GameTest {
+protected:
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+    }
+    static SkinableBattlePassController& Pass() { return *Game::GameInstanceController->BattlePass(); }
+};
+
+TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
+    Play();
+    int gems = Gems();
+    Pass().AddPoints(40);  // gems at 15, cards at 35
+    Pass().UnlockPremium();
+    Play();  // a new process, without a word to the old one
+    EXPECT_TRUE(Pass().HasPremium().Value());
+    EXPECT_EQ(Pass().Vip()->ClaimedAmount(), 2);
+    Pass().UnlockPremium();
+    EXPECT_EQ(Gems(), gems + 120);
+}
+
+}  // namespace
