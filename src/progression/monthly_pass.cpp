@@ -15,10 +15,10 @@ void MorlowSkinableBattlePassController::ShowOffer() {
     const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
     if (!shop || !shop->GetProductData(PremiumProduct).isValid) return;
     SkinableBattlePassController::ShowOffer();
-    // Also over the screen of the pass, but not over the card that was just claimed: that one lets nothing else in.
+    // Also over the screen of the pass, but not over the card that was just claimed.
     offer.Ask([] {
         return UiCommand::FromType(UiElementType::BattlePassOfferScreen)->PerformCondition([] {
-            return GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult();
+            return !UiManager::Instance()->IsLocked() && GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult();
         });
     });
 }

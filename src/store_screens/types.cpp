@@ -1,13 +1,15 @@
 #include "store_screens/types.h"
 
+#include "core/register_type.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "store_screens/battle_pass_config.h"
+#include "store_screens/battle_pass_offer.h"
 #include "store_screens/battle_pass_panel.h"
+#include "store_screens/battle_pass_progress_panel.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_opening.h"
 #include "store_screens/chest_picture.h"
@@ -50,8 +52,8 @@ void RegisterStoreScreenTypes() {
                 TimeSkipPanels, ChestPurchasePanel, StoreChestsPanel, StoreChestsTab>();
     RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsPurchaseOfferPanel,
                 NoAdsBundleInvoker, PurchaseStatusPopup, PurchaseResultPanel>();
-    Register<BattlePassUIConfig>();
 
+    RegisterAll<BattlePassUIConfig, BattlePassComponentLoader, BattlePassOfferScreen, BattlePassProgressPanel>();
     RegisterAll<PeriodicQuestsScreen, PeriodicQuestsPanel, PeriodicQuestPanel, PeriodicQuestPanelLayout,
                 BattlePassPanel, BattlePassRewardPanel, BattlePassRewardPanelLayout>();
 }

@@ -1,5 +1,6 @@
 #include "ui/resource_buttons.h"
 
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
 #include "economy/income.h"
@@ -8,6 +9,7 @@
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
+#include "progression/skinable_battle_pass.h"
 #include "store_screens/store_show_context.h"
 #include "ui/control_looks.h"
 #include "ui/ui_manager.h"
@@ -150,6 +152,10 @@ void GemsButton::OnDecision(bool confirmed) {
 }
 
 void GemsButton::Spend() {
+    if (Game::GameInstanceController) {
+        const auto& pass = Game::GameInstanceController->BattlePass();
+        if (pass->IsActive() && !pass->IsFull()) skinableBattlePassEffect.Show();
+    }
     onClick.Publish(GemsButtonContext::Spend);
     onSpend.Publish();
 }

@@ -6,6 +6,7 @@
 #include "ui/clickable.h"
 #include "ui/gems_confirmation.h"
 #include "ui/hold_repeat.h"
+#include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 #include "world/input_controller.h"
 
@@ -96,7 +97,9 @@ public:
     AssetName<Sound> onNotEnoughGemsSound;
     bool confirmationRequired = false;
     std::function<GemsQuestion()> question;  // asked then
-    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired);
+    UiEffectInfo skinableBattlePassEffect;   // gems are points for the pass of the month
+    MORE_FIELDS(ResourceButton, redirectToStore, notEnoughText, onNotEnoughGemsSound, confirmationRequired,
+                skinableBattlePassEffect);
 
     GemsButton() : ResourceButton(Currency::Gems) {}
     Observable<>& OnClick() override { return onSpend; }

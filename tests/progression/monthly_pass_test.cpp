@@ -6,6 +6,10 @@
 #include "core/core_test.h"
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
+#include "engine/canvas/canvas.h"
+#include "engine/flow/task.h"
+#include "services/purchasing.h"
+#include "ui/ui_manager.h"
 
 using namespace std::chrono_literals;
 using namespace Utilities;
@@ -178,13 +182,30 @@ TEST_F(MonthlyPassTest, AClockThatWasAheadStopsNoPass) {
 
 // ---- in the running game
 
+struct PassShop : Object, IPurchasing {
+    ProductData GetProductData(const std::string& id) override {
+        return {.isValid = id == "PassPremium", .price = 6.99, .currency = "EUR", .priceString = "6.99"};
+    }
+    bool IsUnderWay(const std::string&) override { return false; }
+    Observable<>& OnChange() override { return onChange; }
+    void InitiatePurchase(const std::string&) override { Game::GameInstanceController->BattlePass()->UnlockPremium(); }
+    Task<RestoreResult> RestorePurchases() override { co_return RestoreResult(); }
+    void SetPaymentProcessor(PaymentType) override {}
+    Subject<> onChange;
+};
+
 class PassInGameTest : public GameTest {
 protected:
+    PassInGameTest() : GameTest({540, 960}) {}
+    ~PassInGameTest() override { ServicesRegistry::Unregister<IPurchasing>(); }
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
     }
+    static void OpenShop() { ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(Make<PassShop>())); }
     static SkinableBattlePassController& Pass() { return *Game::GameInstanceController->BattlePass(); }
+    static void Claim(int row) { Pass().Simple()->Claim(*Pass().Simple()->Progression()[row]); }
+    static bool IsShowing(UiElementType type) { return UiManager::Instance()->IsShowing(type); }
 };
 
 TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
@@ -197,6 +218,63 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     EXPECT_EQ(Pass().Vip()->ClaimedAmount(), 2);
     Pass().UnlockPremium();
     EXPECT_EQ(Gems(), gems + 120);
+}
+
+TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
+    Play();
+    Pass().AddPoints(60);
+    Claim(1);  // gems; nobody sells it yet
+    RunSeconds(1);
+    EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
+    OpenShop();
+    Claim(0);  // cards
+    ASSERT_TRUE(RunUntil([] { return IsShowing(UiElementType::ChestOpening); }, 5));
+    RunSeconds(5);
+    EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
+    ASSERT_TRUE(RunUntil(
+        [this] {
+            if (IsShowing(UiElementType::ChestOpening)) Back();
+            return IsShowing(UiElementType::BattlePassOfferScreen);
+        },
+        20));
+    RunSeconds(1);
+    Keep("PassOffer");
+    EXPECT_TRUE(Sees("Everything up to level 3. You have earned it already."));
+    EXPECT_TRUE(Sees("Level 4"));
+    Back();
+    RunSeconds(1);
+
+    App::ServerTimeController->AddCheatTimeShift(71h);
+    Pass().AddPoints(40);
+    Claim(2);
+    Claim(3);
+    ASSERT_TRUE(RunUntil([] { return IsShowing(UiElementType::ChestOpening); }, 5));
+    EXPECT_FALSE(RunUntil(
+        [this] {
+            if (IsShowing(UiElementType::ChestOpening)) Back();
+            return IsShowing(UiElementType::BattlePassOfferScreen);
+        },
+        20));
+    UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
+    RunSeconds(1);
+    Tap("6.99");
+    RunSeconds(0.5);
+    EXPECT_TRUE(Pass().HasPremium().Value());
+    EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
+}
+
+TEST_F(PassInGameTest, TheGameViewCountsWhatGemsHaveBrought) {
+    Play();
+    Pass().AddPoints(12, true);
+    ASSERT_TRUE(Game::GemsController->TrySpendGems(18));  // 5 points, one level
+    RunSeconds(0.9);
+    EXPECT_TRUE(Sees("12/15"));
+    RunSeconds(0.8);
+    Keep("PassPoints");
+    ASSERT_TRUE(RunUntil([this] { return Sees("2/20"); }, 3));
+    Keep("PassPointsNextLevel");
+    RunSeconds(2);
+    EXPECT_EQ(Find("PassPoints").Get<CanvasGroup>()->alpha, 0);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "modules/module_controller.h"
+#include "progression/skinable_battle_pass.h"
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/periodic_quests_screen.h"
@@ -124,6 +125,8 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GemsController->AddGems(98'765, {});
     BuildAllRooms();
     ExamineHospital();
+    Game::GameInstanceController->BattlePass()->AddPoints(300);
+    Open(UiElementType::BattlePassOfferScreen);
     for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
                                UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);
