@@ -6,7 +6,6 @@
 #include "core/core_test.h"
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
-#include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "services/purchasing.h"
 #include "ui/ui_manager.h"
@@ -274,7 +273,7 @@ TEST_F(PassInGameTest, TheGameViewCountsWhatGemsHaveBrought) {
     ASSERT_TRUE(RunUntil([this] { return Sees("2/20"); }, 3));
     Keep("PassPointsNextLevel");
     RunSeconds(2);
-    EXPECT_EQ(Find("PassPoints").Get<CanvasGroup>()->alpha, 0);
+    EXPECT_FALSE(Sees("5/20"));
 }
 
 }  // namespace
