@@ -20,7 +20,8 @@ constexpr UiElementType lists[] = {UiElementType::Patients,    UiElementType::St
                                    UiElementType::ModulesList, UiElementType::Contracts,
                                    UiElementType::Schedule,    UiElementType::Stats,
                                    UiElementType::Relocation,  UiElementType::FAQScreen,
-                                   UiElementType::Collector,   UiElementType::PeriodicQuestsScreen};
+                                   UiElementType::Collector,   UiElementType::PeriodicQuestsScreen,
+                                   UiElementType::Store};
 
 struct BuiltHospital {
     BuiltHospital() {
