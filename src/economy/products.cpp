@@ -1,12 +1,25 @@
 #include "economy/products.h"
 
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/value_cards.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "progression/skinable_battle_pass.h"
 #include "services/dev_to_dev.h"
+
+bool BattlePassPurchaseConfig::IsActive() const {
+    const auto& pass = Game::GameInstanceController->BattlePass();
+    return pass && pass->IsActive() && !pass->HasPremium().Value();
+}
+
+bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
+    if (!IsActive()) return false;
+    Game::GameInstanceController->BattlePass()->UnlockPremium();
+    return true;
+}
 
 // ---- gems and chests
 

@@ -10,6 +10,14 @@
 // Whose chests and gems are for sale now. None yet: both event hospitals are still closed.
 inline std::optional<CenterType> RunningEvent() { return {}; }
 
+class BattlePassPurchaseConfig : public InAppPurchaseConfig {
+public:
+    bool IsActive() const override;
+
+private:
+    bool InnerTryApplyPurchase(const std::string& purpose) override;
+};
+
 class GemsPurchaseConfig : public InAppPurchaseConfig {
 public:
     int gems = 0;

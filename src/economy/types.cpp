@@ -40,7 +40,7 @@ void RegisterEconomyTypes() {
     RegisterType<CommonOfferData>();
     Register<InAppsList>();
     Register<RestorePurchases>();
-    RegisterAll<GemsPurchaseConfig, ExtraordinaryChestInApp, IdleManagerInApp,
+    RegisterAll<BattlePassPurchaseConfig, GemsPurchaseConfig, ExtraordinaryChestInApp, IdleManagerInApp,
                 FinancialManagerInApp, ComboPurchase1Config, ComboPurchase2Config, ComboPurchase3Config,
                 ComboPurchase4Config, NoAdsPurchaseConfig, CashTimeSkipConfig, CuredTimeSkipConfig>();
     RegisterType<MoneyStatusComponent>();

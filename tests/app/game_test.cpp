@@ -10,6 +10,7 @@
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
 #include "services/platform_requests.h"
+#include "services/purchasing.h"
 #include "services/services_test.h"
 #include "ui/ui_manager.h"
 
@@ -27,7 +28,10 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
     OnlineServicesManager::Service() = {};
 }
 
-GameTest::~GameTest() { Utilities::ServicesRegistry::Unregister<ServerTimeSettings>(); }
+GameTest::~GameTest() {
+    Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
+    Utilities::ServicesRegistry::Unregister<IPurchasing>();  // the next test has no shop
+}
 
 void GameTest::Start() {
     Loop::Start();

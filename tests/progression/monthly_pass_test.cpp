@@ -7,6 +7,7 @@
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
 #include "engine/flow/task.h"
+#include "progression/tutorial.h"
 #include "services/purchasing.h"
 #include "ui/ui_manager.h"
 
@@ -221,6 +222,8 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
 
 TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
     Play();
+    ServicesRegistry::Unregister<IPurchasing>();
+    Tutorial::Instance->Reset();  // no lesson comes in between
     Pass().AddPoints(60);
     Claim(1);  // gems; nobody sells it yet
     RunSeconds(1);
