@@ -1,19 +1,20 @@
 #pragma once
 #include "agents/guild_controller.h"
+#include "world/center_life.h"
 
 // All guilds of a center, what their workers cost, and their turns when the player comes and goes. It finds them by
 // itself on the rooms and mechanics that are awake.
-class StaffController : public EntityController {
+class StaffController : public EntityController, public ICenterLife {
 public:
     TYPE_ALIAS(StaffController);
     void Disable() override { Deactivate(); }
 
     // A visit
-    void Activate();
+    void Activate() override;
     Task<> InitStaff();       // before the patients come
     void StartStaffBrains();  // after them
     void DeactivateStaff();
-    void Deactivate();
+    void Deactivate() override;
 
     // Guilds, in the order of `AgentType`
     const std::vector<Ref<GuildController>>& AvailableGuilds() const { return guilds; }

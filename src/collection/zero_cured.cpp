@@ -4,6 +4,7 @@
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "collection/chest_mechanic.h"
+#include "world/center_components.h"
 
 void ZeroCuredMechanic::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -12,8 +13,9 @@ void ZeroCuredMechanic::SetEntity(const Ref<::Entity>& to) {
     status = to->GetOrAddComponent<ZeroCuredStatus>();
 }
 
-void ZeroCuredMechanic::Activate(const Reactive<int>& cured) {
+void ZeroCuredMechanic::Activate() {
     if (IsRewardClaimed()) return;
+    const Reactive<int>& cured = Entity().GetComponent<CenterStatusComponent>()->curedPoints;
     enoughCured = cured.Filter([this](int now) { return now >= CuredRequired(); }).Take(1).Subscribe([this] {
         popup.Ask([this] {
             return UiCommand::FromType(UiElementType::ZeroCuredRewardPopup, Ref(this))->PerformCondition([] {

@@ -3,6 +3,7 @@
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
 #include "ui/screen_request.h"
+#include "world/center_life.h"
 
 class ZeroCuredSettings : public ReadOnlyComponent {
 public:
@@ -21,7 +22,7 @@ public:
 };
 
 // Some shards of one card, once in each center that has cured enough.
-class ZeroCuredMechanic : public EntityController {
+class ZeroCuredMechanic : public EntityController, public ICenterLife {
 public:
     TYPE_ALIAS(ZeroCuredMechanic);
     void SetEntity(const Ref<::Entity>& to) override;
@@ -30,8 +31,8 @@ public:
     bool IsRewardReviewed() const { return status->rewardReviewed; }
     bool IsRewardClaimed() const { return status->claimed; }
 
-    void Activate(const Reactive<int>& cured);  // with the center
-    void Deactivate();
+    void Activate() override;
+    void Deactivate() override;
     void Reviewed() { status->rewardReviewed = true; }
     void Claim();
 

@@ -7,12 +7,12 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/util/game_messages.h"
 #include "economy/money.h"
-#include "economy/vip_campaign.h"
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
 
 // ---- cells
@@ -33,6 +33,11 @@ void CellsIncomeController::Activate() {
     changes += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { Count(); });
 }
 
+void CellsIncomeController::Deactivate() {
+    changes.Clear();
+    cells.clear();
+}
+
 float CellsIncomeController::IncomeOf(const std::vector<Ref<CellController>>& cells) {
     float sum = 0;
     for (const Ref<CellController>& cell : cells) sum += cell->EffectiveIncome();
@@ -46,11 +51,12 @@ void CellsIncomeController::Count() { cellsIncome = IncomeOf(cells); }
 void IncomeAndExpensesController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     cells = GetOrCreateController<CellsIncomeController>(*to);
-    vipCampaign = GetOrCreateController<VipCampaignController>(*to);
     effectiveBalance = to->GetComponent<CenterSettings>()->subsidy;
 }
 
-const Reactive<float>& IncomeAndExpensesController::TotalFactor() const { return vipCampaign->TotalCenterFactor(); }
+const Reactive<float>& IncomeAndExpensesController::TotalFactor() const {
+    return GetExistingController<BaseOfflineController>(Entity())->TotalFactor();
+}
 
 void IncomeAndExpensesController::Activate() {
     cells->Activate();
@@ -64,6 +70,12 @@ void IncomeAndExpensesController::Activate() {
     if (contracts) changes += contracts->BaseIncome().Subscribe([this] { Count(); });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
+}
+
+void IncomeAndExpensesController::Deactivate() {
+    changes.Clear();
+    cells->Deactivate();
+    contracts = nullptr;
 }
 
 float IncomeAndExpensesController::CellsIncome() const {

@@ -2,17 +2,18 @@
 #include "core/ecs/entity_controller.h"
 #include "engine/base/date.h"
 #include "engine/flow/observable.h"
+#include "world/center_life.h"
 
 class CellController;
 class ContractsController;
-class VipCampaignController;
 
 // What the patients of all cells bring by the hour, for the equipment there.
 class CellsIncomeController : public EntityController {
 public:
     TYPE_ALIAS(CellsIncomeController);
-    void Disable() override { changes.Clear(); }
+    void Disable() override { Deactivate(); }
     void Activate();
+    void Deactivate();
     const Reactive<float>& CellsIncome() const { return cellsIncome; }     // before the center's factor
     static float IncomeOf(const std::vector<Ref<CellController>>& cells);  // likewise, of these
 
@@ -24,13 +25,14 @@ private:
 };
 
 // What a center earns and pays by the hour of its clock.
-class IncomeAndExpensesController : public EntityController {
+class IncomeAndExpensesController : public EntityController, public ICenterLife {
 public:
     TYPE_ALIAS(IncomeAndExpensesController);
     void SetEntity(const Ref<::Entity>& to) override;
-    void Disable() override { changes.Clear(); }
-    void Activate();                             // books it at every full hour until the clock stops
-    const Reactive<float>& TotalFactor() const;  // of whatever the center earns
+    void Disable() override { Deactivate(); }
+    void Activate() override;  // books it at every full hour until the clock stops
+    void Deactivate() override;
+    const Reactive<float>& TotalFactor() const;  // of whatever the center earns: see BaseOfflineController
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
 
@@ -46,7 +48,6 @@ private:
     void AddHourlyIncome();
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
-    Ref<VipCampaignController> vipCampaign;
     Reactive<float> effectiveBalance;
     Subscriptions changes;
 };

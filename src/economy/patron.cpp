@@ -68,6 +68,10 @@ const PatronCenterSettings& PatronMechanicController::Numbers() const {
     return Entity().GetComponent<PatronMechanicSettings>()->Of(Game::CurrentCenter->CenterType());
 }
 
+Task<Weak<SceneObject>> PatronMechanicController::CustomWorldObjectInit() {
+    co_return *Game::CurrentCenter->WorldObject()->Find("Sponsor");
+}
+
 void PatronMechanicController::Activate() {
     Scene().Appear().Forget();
     if (TutorialHelper::IsPatronUnlocked()) return SetCooldown();

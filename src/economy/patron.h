@@ -3,6 +3,7 @@
 #include "core/ecs/main_controller.h"
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
+#include "world/center_life.h"
 
 class AgentBehaviour;
 class AgentTask;
@@ -53,12 +54,12 @@ private:
 };
 
 // A rich man who calls now and then: cash for an ad.
-class PatronMechanicController : public MainController {
+class PatronMechanicController : public MainController, public ICenterLife {
 public:
     TYPE_ALIAS(PatronMechanicController);
     void Disable() override;
-    void Activate();  // with the center: the first call comes soon, once the first lesson is over
-    void Deactivate();
+    void Activate() override;  // the first call comes soon, once the first lesson is over
+    void Deactivate() override;
     void ForceSetAvailableState();
 
     const Reactive<PromotionState>& State() const { return state; }
@@ -70,6 +71,7 @@ public:
     void OnReject() { SetCooldown(); }
 
 private:
+    Task<Weak<SceneObject>> CustomWorldObjectInit() override;
     void SetCooldown();
     void SetState(PromotionState to);
     const PatronCenterSettings& Numbers() const;

@@ -5,6 +5,7 @@
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
 #include "engine/flow/observable.h"
+#include "world/center_life.h"
 
 class VipCampaignStatusComponent : public Component {
 public:
@@ -17,14 +18,14 @@ public:
 
 // While a guest of honour is in the house, the center earns one factor more. Ads keep him here; who has engaged a
 // financial manager doesn't need him.
-class VipCampaignController : public EntityController {
+class VipCampaignController : public EntityController, public ICenterLife {
 public:
     TYPE_ALIAS(VipCampaignController);
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override;
 
-    void Activate();    // the player is in the center; the guest left if his time has passed meanwhile
-    void Deactivate();  // his time runs on
+    void Activate() override;    // the guest left if his time has passed meanwhile
+    void Deactivate() override;  // his time runs on
     void OnVideoWatched();
 
     const Reactive<float>& TotalCenterFactor() const { return totalCenterFactor; }  // of whatever the center earns

@@ -4,8 +4,14 @@
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "engine/base/random.h"
+#include "patients/discharge.h"
 #include "patients/patient.h"
 #include "patients/patient_generator.h"
+
+Ref<CureStrategy> CureStrategy::Of(Ref<PatientsGenerationSettings> settings) {
+    if (settings->cure == PatientsCure::Genetics) return Make<GeneticsCureStrategy>();
+    return Make<RegularPatientsCureStrategy>(std::move(settings), Make<CuredTaskSource>());
+}
 
 RegularPatientsCureStrategy::RegularPatientsCureStrategy(Ref<PatientsGenerationSettings> settings,
                                                          Ref<ITaskSource> discharge)

@@ -5,9 +5,10 @@
 class PatientController;
 class PatientsGenerationSettings;
 
-// Decides when patients are well.
+// Decides when patients are well. Which one does so in a center is said by its `PatientsGenerationSettings`.
 class CureStrategy : public Object {
 public:
+    static Ref<CureStrategy> Of(Ref<PatientsGenerationSettings> settings);
     virtual void OnSettledDown(PatientController& patient, DateTime when) = 0;
     virtual void Proceed(PatientController& patient) = 0;  // he is here, whether from today or from a save
 };

@@ -54,6 +54,10 @@ void PatientGeneratorBehaviour::OnTrackAway() {
 
 // ---- when
 
+Task<Weak<SceneObject>> PatientGeneratorController::CustomWorldObjectInit() {
+    co_return *Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->arrivals;
+}
+
 void PatientGeneratorController::PrimeInitialization() {
     settings = Entity().GetComponent<PatientsGenerationSettings>();
     isFirstVisit = FirstTimeInitialization();

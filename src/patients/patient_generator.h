@@ -3,17 +3,21 @@
 #include "core/ecs/main_controller.h"
 #include "engine/flow/observable.h"
 #include "engine/tween/tween.h"
+#include "world/center_life.h"
 
 class IntradayTimestamp;
 class PatientController;
 enum class Gender : int;
 
-// When trucks bring new patients, and how many. Minutes are those of the center's clock, unless said otherwise.
+ENUM(PatientsCure, Regular, Genetics);  // see CureStrategy
+
+// When trucks bring new patients, how many, and how they are cured. Minutes are those of the center's clock, unless
+// said otherwise.
 class PatientsGenerationSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(PatientsGenerationSettings);
     FIELDS(minInterval, maxInterval, freeBedsFactor, cap, spawnInterval, minMinutesToCure, maxMinutesToCure,
-           truckNotificationBefore, addToArriveTimer);
+           truckNotificationBefore, addToArriveTimer, cure);
     int minInterval = 300, maxInterval = 500;                  // from one truck to the next, without the end
     float freeBedsFactor = 0.5f;                               // as many as this part of the free beds come at least,
     int cap = 12;                                              // and never more than this
@@ -21,6 +25,7 @@ public:
     float minMinutesToCure = 24.5f, maxMinutesToCure = 26.5f;  // real ones, from the arrival in the cell
     int truckNotificationBefore = 60;                          // a truck is announced so early,
     int addToArriveTimer = 10;                                 // for so much later than it drives in
+    PatientsCure cure{};
 };
 
 ENUM(GenerationState, None, Ready, Arrive, Generating);  // `Ready`: no truck is here
@@ -53,12 +58,12 @@ public:
 };
 
 // Brings new patients by truck, as many as there are beds for.
-class PatientGeneratorController : public MainController {
+class PatientGeneratorController : public MainController, public ICenterLife {
 public:
     TYPE_ALIAS(PatientGeneratorController);
     void Disable() override;
-    void Activate();  // with the center: the first truck of all comes soon
-    void Deactivate();
+    void Activate() override;  // the first truck of all comes soon
+    void Deactivate() override;
     const Reactive<GenerationState>& State() const { return state; }
 
     void TryStartArrive();               // now, or when the one before has left
@@ -72,6 +77,7 @@ public:
 
 private:
     Task<Ref<PatientController>> SettledDownPatient(Ref<PatientController> patient);
+    Task<Weak<SceneObject>> CustomWorldObjectInit() override;
     void PrimeInitialization() override;
     void StartArrive();
     void ScheduleNextTruck(int minInterval, int maxInterval, bool ignoreCard);

@@ -196,16 +196,19 @@ void PatientsCommunity::PayReleaseReward(PatientController& patient) {
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, ToInt(reward)});
 }
 
+void PatientsCommunity::CountCured(int amount) {
+    status->curedAmount += amount;
+    Game::CurrentCenter->AddCuredPoints(amount * settings->pointsFactor);
+}
+
 void PatientsCommunity::AddCured(int amount) {
     if (!amount) return;
-    status->curedAmount += amount;
-    Game::CurrentCenter->OnCuredPointsChanged();
+    CountCured(amount);
     Game::MessageBroker.Publish(CuredMessage{amount});
 }
 
 void PatientsCommunity::AddCuredPoints(int points) {
-    if (settings->pointsFactor) status->curedAmount += points / settings->pointsFactor;
-    Game::CurrentCenter->OnCuredPointsChanged();
+    if (settings->pointsFactor) CountCured(points / settings->pointsFactor);
 }
 
 // ---- from a save, or as if from one

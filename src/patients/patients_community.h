@@ -110,6 +110,7 @@ public:
     int ExistingSpecialPatientsCount() const { return int(specialPatients.size()); }
 
 private:
+    void CountCured(int amount);
     void ActivateSchedule();
     void ApplyAreaEffects();
     int32_t PickSpecialPatient(Gender gender) const;  // 0: none

@@ -16,7 +16,6 @@
 #include "modules/block.h"
 #include "modules/sector.h"
 #include "patients/cure.h"
-#include "patients/discharge.h"
 #include "patients/patient_generator.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -81,10 +80,7 @@ std::vector<Patient> Awake(const std::vector<Patient>& patients) {
 
 Task<> PatientsFellowship::InitPatients() {
     const CenterController& center = *Game::CurrentCenter;
-    Ref<CureStrategy> cure = Make<GeneticsCureStrategy>();
-    if (center.CenterType() != CenterType::Event2)
-        cure = Make<RegularPatientsCureStrategy>(center.MechanicSettings<PatientsGenerationSettings>(),
-                                                 Make<CuredTaskSource>());
+    Ref<CureStrategy> cure = CureStrategy::Of(center.MechanicSettings<PatientsGenerationSettings>());
     for (const Ref<SectorController>& sector : center.Sectors()) {
         communities.push_back(sector->PatientsCommunity());
         communities.back()->Activate(cure);

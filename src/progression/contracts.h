@@ -5,6 +5,7 @@
 #include "core/library/object_database_reference.h"
 #include "engine/draw/sprite.h"
 #include "progression/contract_quests.h"
+#include "world/center_life.h"
 
 class CenterController;
 class ValueCard;
@@ -65,12 +66,12 @@ public:
 };
 
 // What the town wants of a center, one contract after the other.
-class ContractsController : public MainController {
+class ContractsController : public MainController, public ICenterLife {
 public:
     TYPE_ALIAS(ContractsController);
     void SetEntity(const Ref<::Entity>& to) override;
-    void Activate();  // with the center
-    void Deactivate();
+    void Activate() override;
+    void Deactivate() override;
 
     const Reactive<Ref<Contract>>& ActiveContract() const { return activeContract; }  // none after the last
     static Ref<Contract> ActiveContractOf(const CenterController& center);            // nor in events

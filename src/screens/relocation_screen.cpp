@@ -91,7 +91,7 @@ void CenterPanel::ShowStatus() {
     if (isLocked) return SetStatus(false, LocalizableText("{hospitals.locked}").Localize());
     if (!status->Active()) return;
     const auto& offline = *center->OfflineController();
-    TimeSpan left = Seconds(offline.OfflineHoursLimit() * 3600) - (App::Time() - offline.LastSeen());
+    TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
     if (left > TimeSpan{}) SetStatus(true, CommonLocalizationKeys::TwoSectionsTime(left, false, true));
     else SetStatus(false, LocalizableText("{hospitals.closed}").Localize());
 }

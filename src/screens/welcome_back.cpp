@@ -40,7 +40,7 @@ void AboutTimePanel::SetValues() {
     if (canIncrease) adsButton->Show(Ref<IAdAction>(this));
     gemsButton->Show(offlineController->X3IncomeCost());
 
-    int income = offlineController->EffectiveOfflineIncome();
+    double income = offlineController->EffectiveOfflineIncome();
     bool isLoss = income < 0;
     Color color = isLoss ? negativeColor : positiveColor;
     std::string marked = "<b>" + TextFormat::ColorTag(color);
@@ -112,8 +112,8 @@ void WelcomeBackScreen::Refresh() {
 
 void WelcomeBackScreen::Continue() {
     if (std::exchange(isOver, true)) return;
-    int amount = Game::CurrentCenter->OfflineController()->AddIncomeAndCured();
-    if (amount > 0) uiEffectInfo.Show(amount);
+    double amount = Game::CurrentCenter->OfflineController()->AddIncomeAndCured();
+    if (amount > 0) uiEffectInfo.Show(ToInt(amount));
     Audio::Instance()->PlaySound(amount > 0 ? SoundType::Income : SoundType::Loss);
     Game::GameInstanceController->SessionState() = SessionState::InGame;
     Hide();

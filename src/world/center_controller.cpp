@@ -15,20 +15,19 @@
 #include "core/ecs/entity_disable_utility.h"
 #include "core/ecs/entity_references.h"
 #include "core/ecs/entity_streams.h"
+#include "core/ecs/listed_controller.h"
 #include "core/shell.h"
 #include "economy/income.h"
 #include "economy/money.h"
-#include "economy/patron.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
-#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
-#include "progression/contracts.h"
 #include "progression/tutorial.h"
+#include "world/center_life.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
 #include "world/day_night.h"
@@ -62,14 +61,14 @@ void CenterController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void CenterController::PrimeInitialization() {
-    time = GetOrCreateController<::CenterTimeController>(Entity());
-    money = GetOrCreateController<::MoneyController>(Entity());
-    offline = GetOrCreateController<RegularOfflineController>(Entity());
-    staff = GetOrCreateController<::StaffController>(Entity());
-    patients = GetOrCreateController<::PatientsFellowship>(Entity());
-    vipCampaign = GetOrCreateController<::VipCampaignController>(Entity());
-    incomeAndExpenses = GetOrCreateController<::IncomeAndExpensesController>(Entity());
-    if (CenterExtensions::IsRegular(CenterType())) zeroCured = GetOrCreateController<::ZeroCuredMechanic>(Entity());
+    time = ListedController<::CenterTimeController>(Entity());
+    money = ListedController<::MoneyController>(Entity());
+    offline = ListedController<BaseOfflineController>(Entity());
+    staff = ListedController<::StaffController>(Entity());
+    patients = ListedController<::PatientsFellowship>(Entity());
+    vipCampaign = ListedController<::VipCampaignController>(Entity());
+    incomeAndExpenses = ListedController<::IncomeAndExpensesController>(Entity());
+    zeroCured = GetExistingController<::ZeroCuredMechanic>(Entity());
     UpdateProgressRate();
 }
 
@@ -77,10 +76,13 @@ void CenterController::FinishInitialization() { PublishInitialized(*this); }
 
 // ---- from center to center
 
-Weak<CenterController> CenterController::Next() const { return Game::GetCenter(::CenterType(int(CenterType()) + 1)); }
-Weak<CenterController> CenterController::Previous() const {
-    return Game::GetCenter(::CenterType(int(CenterType()) - 1));
+Weak<CenterController> CenterController::Neighbour(int distance) const {
+    ::CenterType type = ::CenterType(int(CenterType()) + distance);
+    bool isRegular = CenterExtensions::IsRegular(CenterType()) && CenterExtensions::IsRegular(type);
+    return isRegular ? Game::GetCenter(type) : nullptr;
 }
+Weak<CenterController> CenterController::Next() const { return Neighbour(1); }
+Weak<CenterController> CenterController::Previous() const { return Neighbour(-1); }
 
 bool CenterController::TryUnlock() {
     if (Status() != CenterStatus::Locked) return false;
@@ -89,10 +91,8 @@ bool CenterController::TryUnlock() {
     return true;
 }
 
-void CenterController::OnCuredPointsChanged() {
-    int points = 0;
-    for (const Ref<SectorController>& sector : sectors) points += sector->PatientsCommunity()->CuredPoints();
-    if (!sectors.empty()) centerStatus->curedPoints = points;
+void CenterController::AddCuredPoints(int points) {
+    centerStatus->curedPoints = ToInt(double(Cured().Value()) + points);
     if (Cured().Value() >= curedTarget)
         if (Weak<CenterController> next = Next()) next->TryUnlock();
     UpdateProgressRate();
@@ -142,19 +142,13 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
         if (!isThere) object.SetActive(false);
     }
     if (!energy || !water) throw Error("{} needs a room for energy and one for water.", CenterType());
-    const CenterModulesSettings& has = *modulesSettings;
-    for (const auto& mechanic :
-         {has.patientGenerator, has.outbreak, has.contracts, has.patron, has.workshopMechanic, has.garageMechanic})
-        if (mechanic.ID())
-            Guard("making one of a center's mechanics", std::source_location::current(),
-                  [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
+    for (const auto& mechanic : modulesSettings->mechanics)
+        Guard("making one of a center's mechanics", std::source_location::current(),
+              [&] { mechanics.push_back(MainControllerOf(*dimension->ClaimEntity(mechanic.ID()))); });
     std::vector<Weak<LaborSource>> work{*water, *energy};
     for (const Ref<MainController>& mechanic : mechanics)
         if (auto* source = dynamic_cast<LaborSource*>(mechanic.Get())) work.push_back(*source);
     labor = Make<::LaborController>(std::move(work));
-    if (auto trucks = GetMechanic<PatientGeneratorController>()) trucks->InjectWorldObject(*scene.arrivals);
-    if (auto patron = GetMechanic<PatronMechanicController>())
-        patron->InjectWorldObject(*scene.Owner().Find("Sponsor"));
 }
 
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
@@ -212,15 +206,27 @@ void CenterController::PutToSleep() {
     for (const Ref<MainController>& room : rooms | std::views::reverse) EntityDisableUtility::DisableMain(*room);
 }
 
+std::vector<Weak<ICenterLife>> CenterController::Life() const {
+    std::vector<Weak<ICenterLife>> life;
+    auto add = [&](const auto& controller) {
+        if (auto* one = dynamic_cast<ICenterLife*>(controller.Get())) life.emplace_back(*one);
+    };
+    std::ranges::for_each(GetAllControllersExceptMain(Entity()), add);
+    std::ranges::for_each(mechanics, add);
+    return life;
+}
+
+void CenterController::Activate() {
+    for (const Weak<ICenterLife>& one : Life())
+        Guard("activating a part of a center", std::source_location::current(), [&] { one->Activate(); });
+}
+
 void CenterController::Deactivate() {
     offline->SetLastSeen(App::Time());
     time->PauseTime();
     time->Deactivate();
-    staff->Deactivate();
-    if (auto contracts = GetMechanic<ContractsController>()) contracts->Deactivate();
-    vipCampaign->Deactivate();
-    if (auto patron = GetMechanic<PatronMechanicController>()) patron->Deactivate();
-    if (zeroCured) zeroCured->Deactivate();
+    for (const Weak<ICenterLife>& one : Life() | std::views::reverse)
+        Guard("deactivating a part of a center", std::source_location::current(), [&] { one->Deactivate(); });
     WorldObject()->Get<DayNightMaterialsController>()->Deactivate();
 }
 

@@ -12,6 +12,7 @@
 class BaseOfflineController;
 class CenterTimeController;
 class EnergyModuleController;
+class ICenterLife;
 class IncomeAndExpensesController;
 class LaborController;
 class ModuleController;
@@ -38,13 +39,11 @@ public:
 class CenterModulesSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CenterModulesSettings);
-    FIELDS(centerType, modules, patientGenerator, outbreak, contracts, patron, workshopMechanic, garageMechanic);
+    FIELDS(centerType, modules, mechanics);
     ::CenterType centerType{};
     std::vector<ModuleInfo> modules;
-    // Blueprints of its mechanics. Whatever stands here is made with its rooms, also for an older game, and wakes after
-    // them.
-    Utilities::ObjectDatabaseReference<EntityBuilder> patientGenerator, outbreak, contracts, patron, workshopMechanic,
-        garageMechanic;
+    // Whatever stands here is made with its rooms, also for an older game, and wakes after them.
+    std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> mechanics;
 };
 
 // The root of a center's scene.
@@ -72,20 +71,21 @@ public:
     CenterStatus Status() const { return centerStatus->centerStatus; }
     void SetStatus(CenterStatus to) { centerStatus->centerStatus = to; }
     bool EverLoaded() const { return centerStatus->everLoaded; }
-    Weak<CenterController> Next() const;  // none after the last
+    Weak<CenterController> Next() const;  // of the regular ones; none after the last, and none in events
     Weak<CenterController> Previous() const;
     bool TryUnlock();  // false: it was open already
 
     // Cured patients. As many as the target open the next center.
     const Reactive<int>& Cured() const { return centerStatus->curedPoints; }
-    void OnCuredPointsChanged();
+    void AddCuredPoints(int points);  // whatever they are given for, also while the player is elsewhere
 
     // Brings its rooms into their scene: new ones, or those of the save. They still sleep.
     Task<> Load();
     void TakeScene(SceneObject& scene);
     void RestartConstruction(TimeSpan away);
     Task<> Wake();      // its rooms, then those that came with them, then its mechanics
-    void Deactivate();  // whatever runs by its clock
+    void Activate();    // whatever lives in it: see ICenterLife
+    void Deactivate();  // and its clock
     void PutToSleep();
     void Unload();
 
@@ -127,6 +127,8 @@ private:
     void FinishInitialization() override;
     void OnAfterCreated() override { SetStatus(CenterStatus::Locked); }
     void UpdateProgressRate();
+    Weak<CenterController> Neighbour(int distance) const;
+    std::vector<Weak<ICenterLife>> Life() const;
     void LoadModules(const CenterBehaviour& scene);
     void LoadModule(const ModuleInfo& info, SceneObject& object);
     std::vector<Ref<MainController>> AllModules() const;  // also those inside others, in the order they were made

@@ -98,23 +98,32 @@ float BaseOfflineController::RandomPatientsRatio() const {
 // ---- what the center does by itself
 
 void BaseOfflineController::CalculateOfflineProgress() {
-    incomeCache = Center().IncomeAndExpensesController()->FixedIncome();
-    if (auto workshops = Center().GetMechanic<WorkshopsMechanicController>()) {
-        float production = workshops->OfflineProduction();
-        incomeCache += production;
-        float hours = std::min(OfflineHoursLimit(), float(TotalSeconds(awayInterval) / 3600));
-        int earned = ToInt(CenterTimeController::GameHours(hours) * production * offlineFactorCache);
-        if (earned > 0) Game::MessageBroker.Publish(ToolFacilityIncomeMessage{earned});
+    float production = Production();
+    float hours = std::min(OfflineHoursLimit(), float(TotalSeconds(awayInterval) / 3600));
+    int made = ToInt(CenterTimeController::GameHours(hours) * production * offlineFactorCache);
+    if (made > 0) Game::MessageBroker.Publish(ToolFacilityIncomeMessage{made});
+
+    pace.income = Center().IncomeAndExpensesController()->FixedIncome() + production;
+    pace.wages = Center().StaffController()->Wages().Value();
+    pace.cured = DailyCured();
+    pace.fees = 0;
+    for (size_t i = 0; i < pace.cured.size(); i++) {
+        const SectorController& sector = *Center().Sectors()[i];
+        pace.income += SectorIncome(sector);
+        const PatientsComponent& patient = sector.PatientsCommunity()->Settings();
+        pace.fees += pace.cured[i] * (patient.regularRegistrationReward + patient.regularReleaseReward);
     }
-    wagesCache = Center().StaffController()->Wages().Value();
-    curedCache.clear();
-    feesCache = 0;
-    for (const Ref<SectorController>& sector : Center().Sectors()) {
-        incomeCache += SectorIncome(*sector);
-        curedCache.push_back(SectorDailyCured(*sector));
-        const PatientsComponent& patient = sector->PatientsCommunity()->Settings();
-        feesCache += curedCache.back() * (patient.regularRegistrationReward + patient.regularReleaseReward);
-    }
+}
+
+float BaseOfflineController::Production() const {
+    auto workshops = Center().GetMechanic<WorkshopsMechanicController>();
+    return workshops ? workshops->OfflineProduction() : 0;
+}
+
+std::vector<float> BaseOfflineController::DailyCured() {
+    std::vector<float> cured;
+    for (const Ref<SectorController>& sector : Center().Sectors()) cured.push_back(SectorDailyCured(*sector));
+    return cured;
 }
 
 float BaseOfflineController::SectorIncome(const SectorController& sector) const {
@@ -167,17 +176,22 @@ float BaseOfflineController::DaysOfCures(float hours) const {
 }
 
 // Time away counts for less; of those who are cured, only so few are counted to begin with.
-int BaseOfflineController::CashOf(float hours) const {
+double BaseOfflineController::CashOf(float hours) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
-    float balance = (factor * incomeCache - wagesCache) * RemoteHelper::TotalFactor(Center().CenterType());
-    float fees = DaysOfCures(hours) * factor * feesCache;
-    return ToInt((CenterTimeController::GameHours(hours) * balance + fees) * FactorOf(CardId::EffectiveManagers));
+    float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
+    float fees = DaysOfCures(hours) * factor * pace.fees;
+    return std::trunc((CenterTimeController::GameHours(hours) * balance + fees) * FactorOf(CardId::EffectiveManagers));
 }
 
 // ---- what the player is owed
 
 float BaseOfflineController::LimitedOfflineHours() const {
     return std::min(OfflineHoursLimit(), float(TotalSeconds(earningInterval) / 3600));
+}
+
+float BaseOfflineController::EarningHours(DateTime until) const {
+    TimeSpan away = unpaid->timeSpan + std::max(until - LastSeen(), TimeSpan());
+    return std::min(OfflineHoursLimit(), float(TotalSeconds(away) / 3600));
 }
 
 std::string BaseOfflineController::DisplayedOfflineLimit() const {
@@ -190,16 +204,15 @@ void BaseOfflineController::UpdateOfflineValues() {
     baseOfflineIncome = CashOf(hours);
     float days = DaysOfCures(hours);
     curedTotalPoints = 0;
-    for (size_t i = 0; i < curedCache.size(); i++) {
+    for (size_t i = 0; i < pace.cured.size(); i++) {
         PatientsCommunity& patients = *Center().Sectors()[i]->PatientsCommunity();
-        patients.offlineCuredAmount = Rounded(curedCache[i] * days);
+        patients.offlineCuredAmount = Rounded(pace.cured[i] * days);
         curedTotalPoints += patients.offlineCuredAmount * patients.Settings().pointsFactor;
     }
 }
 
-int BaseOfflineController::EffectiveOfflineIncome() const {
-    if (bonus == 1) return baseOfflineIncome;
-    return ToInt(double(std::max(baseOfflineIncome, 0)) * bonus);  // nobody doubles a loss
+double BaseOfflineController::EffectiveOfflineIncome() const {
+    return bonus == 1 ? baseOfflineIncome : std::max(baseOfflineIncome, 0.0) * bonus;  // nobody doubles a loss
 }
 
 int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeCost(Center().CenterType()); }
@@ -217,22 +230,24 @@ bool BaseOfflineController::IncreaseForGems() {
     AddIncomeAndCured();
     DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");
     std::string center(CenterExtensions::ToAnalytics(Center().CenterType()));
-    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(cost), {"welcome_screen", center, {}, {baseOfflineIncome}}));
+    QelAnalytics::Log(
+        CurrencySpentEvent(CostInfo::Gems(cost), {"welcome_screen", center, {}, {ToInt(baseOfflineIncome)}}));
     return true;
 }
 
-int BaseOfflineController::AddIncomeAndCured() {
-    int amount = EffectiveOfflineIncome();
+double BaseOfflineController::AddIncomeAndCured() {
+    double amount = EffectiveOfflineIncome();
     if (std::exchange(isPaid, true)) return amount;
     unpaid->timeSpan = {};
     if (amount != 0) Center().MoneyController()->AddMoney(float(amount));
+    PayMore();
     for (const Ref<SectorController>& sector : Center().Sectors()) sector->PatientsCommunity()->AddOfflineCured();
     return amount;
 }
 
 // ---- time that is bought
 
-int BaseOfflineController::CalculateTimeSkipCashInHours(int hours) { return CashOf(float(hours)); }
+double BaseOfflineController::CalculateTimeSkipCashInHours(int hours) { return CashOf(float(hours)); }
 
 int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
     float days = DaysOfCures(float(hours));
@@ -247,10 +262,13 @@ int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
 
 // ---- regular centers
 
+const Reactive<float>& RegularOfflineController::TotalFactor() const {
+    return Center().VipCampaignController()->TotalCenterFactor();
+}
+
 float RegularOfflineController::OfflineHoursLimit() const {
     auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);
-    return doctor->ModifiedOfflineTimeInHours(float(Game::IdleManagersController->OfflineHoursLimit().Value()),
-                                              CenterExtensions::IsEvent(Center().CenterType()));
+    return doctor->ModifiedOfflineTimeInHours(float(Game::IdleManagersController->OfflineHoursLimit().Value()), false);
 }
 
 float RegularOfflineController::OfflineFactor() const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
+#include "engine/flow/observable.h"
 
 class CenterController;
 class SectorController;
@@ -24,9 +25,13 @@ public:
 
 // What becomes of a center while the player is away: what time it is there when he comes back, and what it has earned
 // and cured. That is paid once, by the welcome-back screen; until then it is saved how much time is owed.
+//
+// A center's blueprint lists its kind among `initializedControllers`. A new one derives from this class, and may count
+// labour and cures in its own way.
 class BaseOfflineController : public EntityController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
+    virtual const Reactive<float>& TotalFactor() const = 0;  // of whatever the center earns, also by day
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
     void SetLastSeen(DateTime to);
@@ -41,9 +46,10 @@ public:
     // What the player is owed
     TimeSpan EarningInterval() const { return earningInterval; }  // with earlier times away that nobody was paid for
     virtual float OfflineHoursLimit() const = 0;                  // more is not paid
+    float EarningHours(DateTime until) const;  // that will be paid to who comes back then; the center may sleep
     std::string DisplayedOfflineLimit() const;
     virtual void UpdateOfflineValues();  // asks anew; what was paid stays as it is
-    int EffectiveOfflineIncome() const;  // cash; a loss is negative
+    double EffectiveOfflineIncome() const;  // cash; a loss is negative
     int CuredTotalPoints() const { return curedTotalPoints; }
 
     // One bonus can be added. It is paid at once, so that nothing that was given for it can be lost.
@@ -51,27 +57,40 @@ public:
     bool CanIncrease() const { return !isPaid && baseOfflineIncome != 0; }
     void IncreaseForAds();
     bool IncreaseForGems();
-    virtual int AddIncomeAndCured();  // pays, unless it is paid; gives the cash
+    double AddIncomeAndCured();  // pays, unless it is paid; gives the cash
 
     // What the store sells: so much more time, as if the player had been away
-    int CalculateTimeSkipCashInHours(int hours);
+    double CalculateTimeSkipCashInHours(int hours);
     int CalculateTimeSkipCuredInHours(int hours);  // points; the communities keep whom they will add
 
 protected:
+    // What each kind decides
     virtual float OfflineFactor() const = 0;  // of income, on an average of the time away
     virtual float OfflineDays(float gameHours) const { return gameHours / 36; }
+    virtual float Production() const;         // by labour, in cash an hour
+    virtual std::vector<float> DailyCured();  // by sector; asked once a visit
+    virtual void PayMore() {}  // besides cash and cures, once; the communities still know whom they are about to add
+
+    // What it can ask
+    struct Pace {
+        float income = 0, wages = 0;  // cash an hour of its clock, before the factor
+        std::vector<float> cured;     // a day, by sector,
+        float fees = 0;               // and the cash that they bring
+    };
+    const Pace& Counted() const { return pace; }  // as it was when the player came
+    const OfflineSettingsComponent& Settings() const { return *settings; }
     CenterController& Center() const;
-    float LimitedOfflineHours() const;
+    float SectorDailyCured(const SectorController& sector) const;
+    float LimitedOfflineHours() const;  // that are paid this time
     DateTime OfflineStart() const { return returnTime - earningInterval; }
 
 private:
     TimeSpan AdjustToAllowed(TimeSpan timeOfDay) const;
     float SectorIncome(const SectorController& sector) const;
     float SectorOutbreakFactor(const SectorController& sector) const;
-    float SectorDailyCured(const SectorController& sector) const;
     float PurchaseCuredFactor() const;
     float DaysOfCures(float hours) const;
-    int CashOf(float hours) const;
+    double CashOf(float hours) const;
 
     Ref<OfflineSettingsComponent> settings;
     Ref<DateTimeComponent> lastSeen;
@@ -80,17 +99,16 @@ private:
     TimeSpan awayInterval{}, earningInterval{};
 
     float offlineFactorCache = 1;
-    float incomeCache = 0, wagesCache = 0;  // cash an hour when the player came
-    std::vector<float> curedCache;          // a day, by sector,
-    float feesCache = 0;                    // and the cash that they bring
-
-    int baseOfflineIncome = 0, curedTotalPoints = 0, bonus = 1;
+    Pace pace;
+    double baseOfflineIncome = 0;  // a rich night is more than an int holds
+    int curedTotalPoints = 0, bonus = 1;
     bool isPaid = true;
 };
 
 class RegularOfflineController : public BaseOfflineController {
 public:
     TYPE_ALIAS(RegularOfflineController);
+    const Reactive<float>& TotalFactor() const override;  // the guest's
     float OfflineHoursLimit() const override;
 
 private:

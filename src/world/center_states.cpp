@@ -14,22 +14,16 @@
 #include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "app/time/waiting_states.h"
-#include "collection/zero_cured.h"
 #include "core/ecs/entity_streams.h"
 #include "core/library/services_registry.h"
 #include "economy/cash_transport.h"
-#include "economy/income.h"
 #include "economy/money.h"
-#include "economy/patron.h"
-#include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
-#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "progression/autopilot.h"
-#include "progression/contracts.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial.h"
 #include "screens/game_view.h"
@@ -146,14 +140,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
 }
 
 void ActivateMechanicsState::Enter(SequenceSSM& machine) {
-    CenterController& center = *Game::CurrentCenter;
-    center.StaffController()->Activate();
-    center.VipCampaignController()->Activate();
-    center.IncomeAndExpensesController()->Activate();
-    if (auto contracts = center.GetMechanic<ContractsController>()) contracts->Activate();
-    if (center.ZeroCuredMechanic()) center.ZeroCuredMechanic()->Activate(center.Cured());
-    if (auto trucks = center.GetMechanic<PatientGeneratorController>()) trucks->Activate();
-    if (auto patron = center.GetMechanic<PatronMechanicController>()) patron->Activate();
+    Game::CurrentCenter->Activate();
     machine.StateCompleted(*this);
 }
 

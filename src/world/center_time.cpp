@@ -17,6 +17,7 @@ void CenterTimeController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void CenterTimeController::OnAfterCreated() {
+    if (status->centerTime != DateTime{}) return;  // a game from before blueprints listed it
     status->centerTime = Date(settings->year, settings->month, 1) + settings->timeInterval.TimeSpan() - hours(24);
 }
 

@@ -241,10 +241,12 @@ TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
         Stock stock(*rooms, *settings);
         bool hasPatients = stock.rooms.contains(ModuleType::Cell);
         bool isEvent = CenterExtensions::IsEvent(CenterType(member.value));
-        EXPECT_EQ(bool(settings->contracts.ID()), hasPatients && !isEvent) << member.name;
-        if (!settings->contracts.ID()) continue;
-        auto chain = CastTo<ContractsSettingsComponent>(
-            settings->contracts.Config()->GetComponent(TypeAlias::ContractsSettingsComponent));
+        Ref<ContractsSettingsComponent> chain;
+        for (const auto& mechanic : settings->mechanics)
+            if (Ref<Component> found = mechanic.Config()->GetComponent(TypeAlias::ContractsSettingsComponent))
+                chain = CastTo<ContractsSettingsComponent>(found);
+        EXPECT_EQ(bool(chain), hasPatients && !isEvent) << member.name;
+        if (!chain) continue;
         EXPECT_FALSE(chain->contracts.empty());
         for (const auto& reference : chain->contracts) {
             const Contract& contract = *reference.Config();

@@ -46,6 +46,19 @@ protected:
     }
 };
 
+TEST_F(WelcomeBackTest, ARichNightIsPaidThreeTimesInFull) {
+    PlayAndLeave();
+    auto hospital = Content::Get<EntityBuilder>("Center1Blueprint");  // changed as long as somebody holds it
+    CastTo<CenterSettings>(hospital->GetComponent(CenterSettings::ClassAlias))->subsidy = 3e7f;
+    ComeBackAfter(hours(8));
+    double once = Offline().EffectiveOfflineIncome();
+    EXPECT_GT(once * 3, std::numeric_limits<int>::max());
+    Game::GemsController->AddGems(100, {});
+    EXPECT_TRUE(Offline().IncreaseForGems());
+    EXPECT_EQ(Offline().EffectiveOfflineIncome(), once * 3);
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft() / (once * 3), 1, 0.001);
+}
+
 TEST_F(WelcomeBackTest, WhatANightBroughtIsPaidOnceHoweverOftenOneTaps) {
     PlayAndLeave();
     for (auto [away, paid] : {std::pair(30, 30), {8 * 60, 60}}) {  // minutes

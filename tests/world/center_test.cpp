@@ -1,9 +1,12 @@
 #include <ranges>
 #include <set>
 
+#include "agents/outbreak.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/saves/config_values.h"
+#include "app/startup/launch_preset.h"
+#include "collection/card_collection.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/income.h"
 #include "economy/money.h"
@@ -11,7 +14,7 @@
 #include "engine/controls/slider.h"
 #include "modules/sector.h"
 #include "patients/patient_generator.h"
-#include "patients/patients_community.h"
+#include "patients/patients_fellowship.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
 #include "world/center_controller.h"
@@ -107,6 +110,62 @@ TEST_F(CenterTest, RoomsWaitWhileThePlayerIsElsewhere) {
     EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
     EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
+}
+
+TEST_F(CenterTest, AHospitalThatOneHasLeftCountsNothingMore) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    CenterController& first = Here();
+    ASSERT_TRUE(GoTo(CenterType::Center2));
+    float balance = first.IncomeAndExpensesController()->EffectiveBalance().Value();
+    int here = Balance();
+    Game::Cards->GetCard(CardId::GovernmentSupport)->AddShards(100);
+    EXPECT_GT(Balance(), here);
+    EXPECT_EQ(first.IncomeAndExpensesController()->EffectiveBalance().Value(), balance);
+}
+
+TEST_F(CenterTest, BothHospitalsOfEventsAreLivedInLeftAndFoundAgain) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ContentCatalog::Service().bytesPerFrame = 1000000;
+    for (auto [number, event] : {std::pair(11, CenterType::Event1), {12, CenterType::Event2}}) {
+        LoadCenter journey;
+        journey.number = number;
+        journey.Apply();
+        ASSERT_TRUE(RunUntil([&] { return IsInGame() && Here().CenterType() == event; }));
+        EXPECT_FALSE(Here().Next());
+        EXPECT_FALSE(Here().Previous());
+        Game::MoneyController->AddMoney(1e6f);
+        Here().GetAvailableModules().front()->ForceBuild();
+        ASSERT_TRUE(RunUntil([] { return Here().PatientsFellowship()->PatientsAmount().Value() > 3; }, 600));
+        Here().Sectors().front()->PatientsCommunity()->AddCured(7);
+        auto rooms = [] { return std::ranges::count_if(Here().InnerModules(), &ModuleController::IsBuilt); };
+        auto built = rooms();
+        int cured = Here().Cured().Value(), cash = Cash();
+        Quit();
+
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Here().CenterType(), event);
+        EXPECT_EQ(rooms(), built);
+        EXPECT_EQ(Here().Cured().Value(), cured);
+        EXPECT_GE(Cash(), cash * 0.99);
+        EXPECT_GT(Here().PatientsFellowship()->PatientsAmount().Value(), 3);
+
+        // The event is over: nothing keeps him there.
+        auto outbreaks = Here().GetMechanic<OutbreakController>();
+        ASSERT_TRUE(outbreaks->TryStartOutbreak(*Here().Sectors().front(), true));
+        App::GameCycleController->SwitchToCenter(CenterType::Center1);
+        RunSeconds(0.5);
+        EXPECT_TRUE(OutbreakController::IsOutbreakHere());
+        App::GameCycleController->SwitchToCenter(CenterType::Center1, true);
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Here().CenterType() == CenterType::Center1; }));
+        EXPECT_FALSE(OutbreakController::IsOutbreakHere());
+        ASSERT_TRUE(GoTo(event));
+        EXPECT_EQ(rooms(), built);
+        ASSERT_TRUE(GoTo(CenterType::Center1));
+    }
+    EXPECT_EQ(Game::GetCenter(CenterType::Center2)->Status(), CenterStatus::Locked);
 }
 
 TEST_F(CenterTest, ThePlayerCanGoEverywhere) {

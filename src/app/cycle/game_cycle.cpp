@@ -329,11 +329,11 @@ void GameCycleController::TellOfNewerCloud() {
     if (!std::exchange(toldOfNewerCloud, true)) OfferUpdate();
 }
 
-void GameCycleController::SwitchToCenter(CenterType to) {
+void GameCycleController::SwitchToCenter(CenterType to, bool force) {
     if (!IsInGame() || IsRunning()) return;
     Weak<CenterController> target = Game::GetCenter(to);
     if (!target || target == Game::CurrentCenter) return;
-    if (OutbreakController::IsOutbreakHere()) return;
+    if (!force && OutbreakController::IsOutbreakHere()) return;
     bool isFirstLoad = !target->EverLoaded();
     if (isFirstLoad && CenterExtensions::IsRegular(to)) TellCenterUnlocked(*target);
     QelAnalytics::Log(RelocationEvent(*target));

@@ -9,21 +9,18 @@
 #include "collection/chest_mechanic.h"
 #include "collection/free_card.h"
 #include "core/ecs/entity_streams.h"
+#include "core/ecs/listed_controller.h"
 #include "core/state_machines/states.h"
 #include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
-#include "economy/cash_transport.h"
 #include "economy/daily_rewards.h"
 #include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
-#include "progression/quest_days.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/payment_choice.h"
-#include "services/interstitial.h"
-#include "ui/bubbles.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
 
@@ -70,19 +67,15 @@ void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void GameInstanceController::PrimeInitialization() {
-    Game::GemsController = GetOrCreateController<GemsController>(Entity());
-    Game::AdsController = GetOrCreateController<AdsController>(Entity());
-    Game::MasterOfCoins = GetOrCreateController<MasterOfCoins>(Entity());
-    Game::IdleManagersController = GetOrCreateController<IdleManagersController>(Entity());
-    Game::VaultController = GetOrCreateController<VaultController>(Entity());
-    Game::Cards = GetOrCreateController<CardCollectionController>(Entity());
-    Game::Chests = GetOrCreateController<ChestMechanicController>(Entity());
-    Game::FreeCardMechanic = GetOrCreateController<FreeCardMechanic>(Entity());
-    Game::DailyRewardsController = GetOrCreateController<DailyRewardsController>(Entity());
-    GetOrCreateController<CashTransportMechanic>(Entity());
-    GetOrCreateController<InterstitialController>(Entity());
-    GetOrCreateController<BubbleMasterFrameService>(Entity());
-    GetOrCreateController<PeriodicQuestsOfflineController>(Entity());
+    Game::GemsController = ListedController<GemsController>(Entity());
+    Game::AdsController = ListedController<AdsController>(Entity());
+    Game::MasterOfCoins = ListedController<MasterOfCoins>(Entity());
+    Game::IdleManagersController = ListedController<IdleManagersController>(Entity());
+    Game::VaultController = ListedController<VaultController>(Entity());
+    Game::Cards = ListedController<CardCollectionController>(Entity());
+    Game::Chests = ListedController<ChestMechanicController>(Entity());
+    Game::FreeCardMechanic = ListedController<FreeCardMechanic>(Entity());
+    Game::DailyRewardsController = ListedController<DailyRewardsController>(Entity());
     specialPatientsCome = Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe([this](const auto& message) {
         std::vector<int32_t>& existing = specialPatients->existing;
         if (!std::ranges::count(existing, message.config)) existing.push_back(message.config);

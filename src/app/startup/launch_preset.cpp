@@ -9,7 +9,10 @@
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "core/ecs/entity_bindings.h"
 #include "economy/money.h"
+#include "engine/base/name_hash.h"
+#include "engine/flow/task.h"
 #include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -24,14 +27,26 @@ Task<> LaunchPreset::ApplyOnceInGame(std::string name) {
 }
 
 void LoadCenter::Apply() {
-    for (int type = int(CenterType::Center2); type <= 39 + number; type++) {
+    CenterType to = CenterType(39 + number);
+    if (CenterExtensions::IsEvent(to)) return LoadEvent(to).Forget();
+    for (int type = int(CenterType::Center2); type <= int(to); type++) {
         auto center = Game::GetCenter(CenterType(type));
         if (!center) continue;
         center->TryUnlock();
         Tutorial::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
                                                  TutorialHelper::LessonsOf(center->Previous()->Entity()));
     }
-    App::GameCycleController->SwitchToCenter(CenterType(39 + number));
+    App::GameCycleController->SwitchToCenter(to, true);
+}
+
+// Its center is there only while the event is.
+Task<> LoadCenter::LoadEvent(CenterType to) {
+    if (!Game::GetCenter(to)) {
+        int32_t blueprint = NameHash(fmt::format("{}Blueprint", to));
+        Ref<Entity> center = Game::GameState->Get(DimensionName(to))->ClaimEntity(blueprint);
+        co_await MainControllerOf(*center)->Initialize();
+    }
+    App::GameCycleController->SwitchToCenter(to, true);
 }
 
 void SetGems::Apply() {

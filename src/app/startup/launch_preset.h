@@ -18,12 +18,15 @@ public:
     static Task<> ApplyOnceInGame(std::string name);
 };
 
-// Moves there; every center up to it can be reached.
+// Moves there; every center up to it can be reached. 11 and 12 are those of events.
 class LoadCenter : public PresetActionConfig {
 public:
     int number = 1;
     FIELDS(number);
     void Apply() override;
+
+private:
+    static Task<> LoadEvent(CenterType to);
 };
 
 class SetGems : public PresetActionConfig {

@@ -6,6 +6,7 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/register_type.h"
 #include "core/serialization/binary_serializer.h"
+#include "economy/money.h"
 #include "engine/base/name_hash.h"
 #include "engine/system/files.h"
 #include "modules/facilities_module.h"
@@ -15,6 +16,7 @@
 #include "stage/temporary_folder.h"
 #include "stage/test_content.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -127,6 +129,41 @@ TEST_F(OldGamesTest, AllRoomsKeepTheirLevelsWhateverTheyAreCalledNow) {
         }
     }
     EXPECT_EQ(rooms, 8 + 5 * 5);
+}
+
+// One grown game in each of the six.
+TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
+    std::set<CenterType> seen;
+    for (const fs::directory_entry& game : fs::directory_iterator(Saved("2.20.0"))) {
+        auto [info, old] = BinarySerializerRuntime::LoadFromBytes<Entity, GameState>(ReadFile(game.path()));
+        ASSERT_NO_FATAL_FAILURE(Open(game.path()));
+        CenterController& here = *Game::CurrentCenter;
+        seen.insert(here.CenterType());
+        for (const Ref<Entity>& before :
+             old->Get(DimensionName::General)->GetEntitiesByType(TypeAlias::CenterController)) {
+            auto center = As<CenterController>(ExistingMainController(*before->EntityId().Entity()));
+            ASSERT_TRUE(center) << before->ToString();
+            bool isHere = center.Get() == &here;  // some seconds have passed there
+            float cash = center->MoneyController()->MoneyLeft(), had = before->GetComponent<MoneyStatusComponent>()->money;
+            EXPECT_TRUE(isHere ? cash >= had * 0.95f : cash == had) << cash << " instead of " << had;
+            EXPECT_EQ(center->Cured().Value(), before->GetComponent<CenterStatusComponent>()->curedPoints.Value());
+            auto day = [](DateTime time) { return std::chrono::floor<std::chrono::days>(time); };
+            DateTime clock = before->GetComponent<CenterTimeStatus>()->centerTime;
+            EXPECT_EQ(day(center->CenterTimeController()->CenterDateTime()), day(clock));
+            if (!isHere) EXPECT_EQ(center->CenterTimeController()->CenterDateTime(), clock);
+        }
+        Dimension& rooms = *old->Get(here.BoundedDimension());
+        for (const Ref<Entity>& before : rooms.GetAllEntities()) {
+            Ref<Entity> now = before->EntityId().Entity();
+            if (before->GetComponent<FacilitiesStatus>()) EXPECT_EQ(Levels(*now), Levels(*before)) << now->ToString();
+        }
+        EXPECT_EQ(here.PatientsFellowship()->PatientsAmount().Value(),
+                  std::ranges::count_if(rooms.GetEntitiesByType(TypeAlias::PatientController), [](const auto& patient) {
+                      return patient->template GetComponent<PatientStatusComponent>()->cellStatus ==
+                             PatientCellStatus::SettledDown;
+                  }));
+    }
+    EXPECT_EQ(seen.size(), 6u);
 }
 
 TEST_F(OldGamesTest, BuildersGoOn) {
