@@ -19,6 +19,7 @@
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
+#include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/payment_choice.h"
 
