@@ -212,7 +212,12 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     Play();
     int gems = Gems();
     Pass().AddPoints(40);  // gems at 15, cards at 35
-    Pass().UnlockPremium();
+    OpenShop();
+    UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
+    RunSeconds(1);
+    Tap("6.99");
+    RunSeconds(0.5);
+    EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
     Play();  // a new process, without a word to the old one
     EXPECT_TRUE(Pass().HasPremium().Value());
     EXPECT_EQ(Pass().Vip()->ClaimedAmount(), 2);
@@ -256,12 +261,19 @@ TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
             if (IsShowing(UiElementType::ChestOpening)) Back();
             return IsShowing(UiElementType::BattlePassOfferScreen);
         },
-        20));
+        8));
+}
+
+TEST_F(PassInGameTest, AnOpenOfferGoesWithItsPass) {
+    Play();
     UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
     RunSeconds(1);
-    Tap("6.99");
-    RunSeconds(0.5);
-    EXPECT_TRUE(Pass().HasPremium().Value());
+    EXPECT_TRUE(Sees("Not for sale yet"));
+    App::ServerTimeController->AddCheatTimeShift(30 * 24h);
+    RunSeconds(3);
+    EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
+    UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
+    RunSeconds(1);
     EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
 }
 
