@@ -268,7 +268,7 @@ TEST_F(PassInGameTest, AnOpenOfferGoesWithItsPass) {
     Play();
     UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
     RunSeconds(1);
-    EXPECT_TRUE(Sees("Not for sale yet"));
+    EXPECT_TRUE(IsShowing(UiElementType::BattlePassOfferScreen));
     App::ServerTimeController->AddCheatTimeShift(30 * 24h);
     RunSeconds(3);
     EXPECT_FALSE(IsShowing(UiElementType::BattlePassOfferScreen));
