@@ -20,6 +20,7 @@ using namespace std::chrono_literals;
 // The quests of the day and the week in the running game.
 class QuestDaysTest : public GameTest {
 protected:
+    QuestDaysTest() { isSeen = false; }
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
@@ -132,7 +133,7 @@ TEST_F(QuestDaysTest, GoLeadsSomewhere) {
     for (const auto& entry : goals->entries) {
         std::string name = TypeName(typeid(*entry.objective));
         std::function<void()> go = entry.objective->HelperAction();
-        if (!go || name == "QuestsCompletedObjective") continue;  // leads back to the quests
+        if (!go) continue;
         opened = 0;
         go();
         RunSeconds(1);
@@ -144,9 +145,11 @@ TEST_F(QuestDaysTest, GoLeadsSomewhere) {
 }
 
 TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
+    isSeen = true;
     Start();
     ASSERT_TRUE(EntersGame());  // as if the lessons of the first hospital were over
-    RunSeconds(170, 0.25);
+    Pass(170s);
+    RunSeconds(1);
     EXPECT_FALSE(Sees("Quests"));
     ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 20));
     RunSeconds(0.4);
