@@ -24,22 +24,34 @@ namespace {
 
 using Patient = Ref<PatientController>;
 
+// Women live with women.
+bool LivesWithWomen(const CellId& cell, const std::vector<Ref<Entity>>& patients) {
+    return std::ranges::any_of(patients, [&](const Ref<Entity>& other) {
+        auto status = other->GetComponent<PatientStatusComponent>();
+        auto gender = other->GetComponent<GenderComponent>();
+        return status && status->id == cell && gender && gender->gender == Gender::Female;
+    });
+}
+
 // Whose blueprint is gone becomes somebody else of his sector.
-void FindBlueprint(Entity& entity) {
+void FindBlueprint(Entity& entity, const std::vector<Ref<Entity>>& patients) {
     if (entity.Blueprint()) return;
     const auto& sectors = Game::CurrentCenter->Sectors();
     auto status = entity.GetComponent<PatientStatusComponent>();
     size_t home = status && status->id.sector < sectors.size() ? status->id.sector : 0;
-    entity.SetBlueprint(RandomElement(sectors.at(home)->PatientsCommunity()->Settings().males).ID());
+    const PatientsComponent& settings = sectors.at(home)->PatientsCommunity()->Settings();
+    bool isWoman = status && LivesWithWomen(status->id, patients);
+    entity.SetBlueprint(RandomElement(isWoman ? settings.females : settings.males).ID());
 }
 
 // Also those who are on their way. Who is damaged is left out, and keeps nobody else from coming.
 std::vector<Patient> PatientsOfTheSave() {
     std::vector<Patient> all;
     Ref<Dimension> home = Shell::GetDimension(Game::CurrentCenter->BoundedDimension());
-    for (const Ref<Entity>& entity : std::vector(home->GetEntitiesByType(PatientController::ClassAlias)))
+    const std::vector<Ref<Entity>> patients = home->GetEntitiesByType(PatientController::ClassAlias);
+    for (const Ref<Entity>& entity : patients)
         if (!Guard("a patient of the save", {}, [&] {
-                FindBlueprint(*entity);
+                FindBlueprint(*entity, patients);
                 all.push_back(MainControllerOf<PatientController>(*entity));
             }))
             EntityDisableUtility::DestroyEntity(*entity);

@@ -18,11 +18,14 @@ void TutorialInfo::OnRead() const {
             throw Error("there is no text {}. All of them stand in `texts/`", text.LocalizationKey());
 }
 
-void BackgroundElement::OnShow(const float& alpha) {
-    TweenTo<float>(
-        *picture, [this] { return picture->color.a; }, [this](float to) { picture->color.a = to; }, alpha, 0.3f)
-        ->SetEase(Ease::OutSine)
-        ->Play();
+void BackgroundElement::OnShow(const float& alpha) { Fade(alpha); }
+void BackgroundElement::OnHide(TransitionMode) { Fade(0); }
+
+void BackgroundElement::Fade(float alpha) {
+    if (fade) fade->Pause();
+    fade = TweenTo<float>(
+        *picture, [this] { return picture->color.a; }, [this](float to) { picture->color.a = to; }, alpha, 0.3f);
+    fade->SetEase(Ease::OutSine)->Play();
 }
 
 bool TutorialScreen::CanShow(const UiContext& context) const {

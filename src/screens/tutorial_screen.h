@@ -26,7 +26,8 @@ struct TutorialInfo {
     std::string GetText() const;
 };
 
-// The dimmed ground of a message. Shown with its opacity, a float.
+// The dimmed ground of a message. Shown with its opacity, a float. It takes touches until it has faded: whoever taps a
+// message away means nothing that lies below it.
 class BackgroundElement : public ElementOf<float> {
 public:
     Weak<Image> picture;
@@ -34,6 +35,9 @@ public:
 
 private:
     void OnShow(const float& alpha) override;
+    void OnHide(TransitionMode) override;
+    void Fade(float alpha);
+    Ref<Tween> fade;
 };
 
 // Says one thing, in a panel, by somebody. Shown with a `TutorialInfo`; the next one takes the place of the first.

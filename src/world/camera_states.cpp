@@ -34,6 +34,7 @@ void FocusCameraOnWorldObjectState::PerformState() {
     else if (how.changeZoom) zoom.ZoomTo(how.zoom, how.zoomSpeed, how.zoomEase);
     if (how.instantFocus) movement.FocusOn(FocusPosition());
     else movement.MoveTo(FocusPosition(), how.focusSpeed, how.focusEase);
+    if (how.follow) FocusEveryFrame(g, how.offset);
     auto isOnTheWay = [movement = Weak(movement), zoom = Weak(zoom)] {
         return movement && (movement->IsMoving() || zoom->IsMoving());
     };

@@ -21,6 +21,7 @@ struct Focus {
     bool changeZoom = false, instantZoom = false;
     float zoom = 80, zoomSpeed = 20;  // half the height that is seen
     Ease zoomEase = Ease::OutQuad;
+    bool follow = false;  // from then on, until the player looks elsewhere
 };
 
 // Leads the view to an object, and is done when it is there or the player has taken it elsewhere.
@@ -44,7 +45,7 @@ private:
 class CameraFocusStep : public InstantState, public CameraController::Focus {
 public:
     CameraFocusStep() { zoom = 30; }
-    FIELDS(offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom, zoomSpeed, zoomEase);
+    FIELDS(offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, zoom, zoomSpeed, zoomEase, follow);
     void Enter(SequenceSSM& machine) final;
 
 protected:

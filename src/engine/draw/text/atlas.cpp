@@ -3,12 +3,13 @@
 #include "engine/base/error.h"
 
 ivec2 Atlas::Add(ivec2 size, const uint8_t* picture) {
+    constexpr int highest = 16384;  // of a texture, on any card of the last ten years
     if (pen.x + size.x + gap > width) pen = {0, pen.y + std::exchange(rowHeight, 0)};
     ivec2 at = pen + gap / 2;
     pen.x += size.x + gap;
     rowHeight = std::max(rowHeight, size.y + gap);
     while (pen.y + rowHeight > height) {
-        if (height == 8192) throw Error("No room for another glyph of {} x {}: the atlas is full.", size.x, size.y);
+        if (height == highest) throw Error("No room for another glyph of {} x {}: the atlas is full.", size.x, size.y);
         height = std::max(height * 2, 512);
         pixels.resize(size_t(width) * height * channels);
     }
