@@ -98,21 +98,23 @@ float BaseOfflineController::RandomPatientsRatio() const {
 // ---- what the center does by itself
 
 void BaseOfflineController::CalculateOfflineProgress() {
-    float production = Production();
     float hours = std::min(OfflineHoursLimit(), float(TotalSeconds(awayInterval) / 3600));
-    int made = ToInt(CenterTimeController::GameHours(hours) * production * offlineFactorCache);
+    int made = ToInt(CenterTimeController::GameHours(hours) * Production() * offlineFactorCache);
     if (made > 0) Game::MessageBroker.Publish(ToolFacilityIncomeMessage{made});
+    pace = Count(DailyCured());
+}
 
-    pace.income = Center().IncomeAndExpensesController()->FixedIncome() + production;
-    pace.wages = Center().StaffController()->Wages().Value();
-    pace.cured = DailyCured();
-    pace.fees = 0;
-    for (size_t i = 0; i < pace.cured.size(); i++) {
+BaseOfflineController::Pace BaseOfflineController::Count(std::vector<float> cured) const {
+    Pace counted{.income = Center().IncomeAndExpensesController()->FixedIncome() + Production(),
+                 .wages = Center().StaffController()->Wages().Value(),
+                 .cured = std::move(cured)};
+    for (size_t i = 0; i < counted.cured.size(); i++) {
         const SectorController& sector = *Center().Sectors()[i];
-        pace.income += SectorIncome(sector);
+        counted.income += SectorIncome(sector);
         const PatientsComponent& patient = sector.PatientsCommunity()->Settings();
-        pace.fees += pace.cured[i] * (patient.regularRegistrationReward + patient.regularReleaseReward);
+        counted.fees += counted.cured[i] * (patient.regularRegistrationReward + patient.regularReleaseReward);
     }
+    return counted;
 }
 
 float BaseOfflineController::Production() const {
@@ -176,7 +178,7 @@ float BaseOfflineController::DaysOfCures(float hours) const {
 }
 
 // Time away counts for less; of those who are cured, only so few are counted to begin with.
-double BaseOfflineController::CashOf(float hours) const {
+double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
     float fees = DaysOfCures(hours) * factor * pace.fees;
@@ -201,7 +203,7 @@ std::string BaseOfflineController::DisplayedOfflineLimit() const {
 void BaseOfflineController::UpdateOfflineValues() {
     if (isPaid) return;
     float hours = LimitedOfflineHours();
-    baseOfflineIncome = CashOf(hours);
+    baseOfflineIncome = CashOf(hours, pace);
     float days = DaysOfCures(hours);
     curedTotalPoints = 0;
     for (size_t i = 0; i < pace.cured.size(); i++) {
@@ -247,7 +249,10 @@ double BaseOfflineController::AddIncomeAndCured() {
 
 // ---- time that is bought
 
-double BaseOfflineController::CalculateTimeSkipCashInHours(int hours) { return CashOf(float(hours)); }
+// By what stands here now, not by what the player found.
+double BaseOfflineController::CalculateTimeSkipCashInHours(int hours) {
+    return CashOf(float(hours), Count(BaseOfflineController::DailyCured()));
+}
 
 int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
     float days = DaysOfCures(float(hours));

@@ -90,7 +90,8 @@ private:
     float SectorOutbreakFactor(const SectorController& sector) const;
     float PurchaseCuredFactor() const;
     float DaysOfCures(float hours) const;
-    double CashOf(float hours) const;
+    Pace Count(std::vector<float> cured) const;
+    double CashOf(float hours, const Pace& pace) const;
 
     Ref<OfflineSettingsComponent> settings;
     Ref<DateTimeComponent> lastSeen;
