@@ -33,7 +33,9 @@ void AdScreen::OnUpdate(float passed) {
 void AdScreen::Close(AdSignal ending) {
     if (std::exchange(isClosing, true)) return;
     untilDestroyed += After(0.3, [this, ending] {  // a second tap is not for what lies below
+        Promise<AdSignal> last = ended;  // this goes with its screen
+        AdSignal how = ending;
         Destroy(Owner());
-        ended.Set(ending);
+        last.Set(how);
     });
 }
