@@ -8,6 +8,7 @@
 #include "engine/tween/tween.h"
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
+#include "stage/test_content.h"
 
 namespace {
 class TestPerson : public BaseAgentController {
@@ -32,7 +33,7 @@ PeopleTest::PeopleTest() {
     StartTweens();
     Motion::Start();
     RegisterAllTypes();
-    Content::SetFolders({"content"});
+    Content::SetFolders({TestsFolder().parent_path() / "content"});
     Weak<SceneObject> ground = SceneObject::New("ground");
     ground->Add<Shapes>()->shapes = {{.size = {60, 0.1f, 60}}};
     ground->Add<NavFloor>();

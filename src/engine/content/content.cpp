@@ -91,7 +91,7 @@ void List(Index& index) {
             if (!file.is_regular_file() || file.path().extension() != ".json") continue;
             std::string name = file.path().stem(), shown = fs::relative(file.path(), folder.parent_path());
             std::string text = ReadFile(file.path());
-            if (text.find('{') == text.npos) throw Error("{} is empty. Fill it or remove it.", shown);
+            if (text.find_first_of("{[") == text.npos) throw Error("{} is empty. Fill it or remove it.", shown);
             for (char c : name)
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);

@@ -21,6 +21,7 @@ namespace {
 
 // What a child process tells until it is killed.
 struct Progress {
+    std::atomic<int> rounds = 0;
     std::atomic<int> begun = 0, saved = 0;  // numbers of gems
 };
 
@@ -36,23 +37,25 @@ protected:
     void SaveUntilKilled(int from, const std::function<void()>& trouble) {
         progress->begun = progress->saved = from;
         WorkUntilKilled([&] {
-            if (trouble) trouble();
-            for (int gems = from + 1;; gems++) {
-                progress->begun = gems;
-                SaveWith(gems);
-                if (!trouble) progress->saved = gems;
-            }
+            if (trouble && progress->begun == from) trouble();
+            int gems = ++progress->begun;
+            SaveWith(gems);
+            if (!trouble) progress->saved = gems;
         });
     }
 
-    // In a process of its own, until that is killed at some moment.
-    static void WorkUntilKilled(const std::function<void()>& work) {
+    // One round after another in a process of its own, until that is killed in the middle of one.
+    void WorkUntilKilled(const std::function<void()>& round) {
+        progress->rounds = 0;
+        const int whole = Chance().Int(0, 4);
         pid_t child = fork();
-        if (child == 0) work();
-        usleep(useconds_t(Chance().Int(0, 15000)));
-        kill(child, SIGKILL);
+        if (child == 0)
+            for (;; progress->rounds++) round();
         int status = 0;
-        ASSERT_EQ(waitpid(child, &status, 0), child);
+        while (progress->rounds < whole && waitpid(child, &status, WNOHANG) == 0) usleep(100);
+        usleep(useconds_t(Chance().Int(0, 5000)));
+        kill(child, SIGKILL);
+        ASSERT_EQ(waitpid(child, &status, 0), child) << "it ended by itself: " << status;
         ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself: " << status;
     }
 
@@ -119,12 +122,10 @@ TEST_F(KilledSavesTest, ARewardAndItsMarkAreThereOrNeither) {
     int claims = 0;
     for (int kill = 0; kill < 100; kill++) {
         ASSERT_NO_FATAL_FAILURE(WorkUntilKilled([] {
-            for (;;) {
-                OneAct claim;
-                Game::GemsController->AddGems(1, {});
-                Game::Chests->AddShards({{CardId::Engineer, 1}}, false);
-                Game::GameInstanceController->Entity().GetComponent<FreeCardStatus>()->cardsTaken++;
-            }
+            OneAct claim;
+            Game::GemsController->AddGems(1, {});
+            Game::Chests->AddShards({{CardId::Engineer, 1}}, false);
+            Game::GameInstanceController->Entity().GetComponent<FreeCardStatus>()->cardsTaken++;
         }));
         Ref<Entity> game = GameOnDisk();
         int taken = game->GetComponent<FreeCardStatus>()->cardsTaken;

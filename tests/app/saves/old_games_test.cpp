@@ -26,6 +26,7 @@ namespace {
 // What a later release could make of a room. Their numbers belong to no class of the game.
 struct OwnKitchen : GenericModuleController {
     TYPE_ALIAS(OffersComponent);
+    ::ModuleType ModuleType() const override { return ::ModuleType::Kitchen; }
     void PrepareModule() override {
         if (isBroken) throw Error("The stove is cold.");
     }
@@ -193,7 +194,7 @@ TEST_F(OldGamesTest, ARoomGetsTheClassAndTheControllersOfItsBlueprint) {
     Start();
     ASSERT_TRUE(EntersGame());
     OwnKitchen::isBroken = false;
-    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("The stove is cold.")));
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("The stove is cold.")));  // and quests that miss it
     EXPECT_FALSE(Room("Kitchen"));
     EXPECT_TRUE(Room("Laboratory")->IsBuilt());
     ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain());

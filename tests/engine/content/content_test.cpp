@@ -161,7 +161,6 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
         {"TwiceInMap", "{ \"is\": \"Meal\", \"colors\": { \"cup\": [0, 0, 0, 1],\n \"cup\": [1, 0, 0, 1] } }", ":2",
          "'cup' stands here twice"},
         {"TwiceInObject", "{ \"Cook\": {},\n \"Cook\": {} }", ":2", "'Cook' stands here twice"},
-        {"Empty", "", ":1", "empty"},
         {"List", "[]", ":1", "expected Object, found List"},
     };
     for (const Case& one : cases) {
@@ -172,6 +171,8 @@ TEST_F(ContentTest, MistakesAreRefusedWithFileLineAndWhatWasExpected) {
     Write("Hen", R"({ "is": "Meal", "courses": [ "Egg" ] })");
     Write("Egg", R"({ "is": "Meal", "courses": [ "Hen" ] })");
     EXPECT_THAT(Failure("Hen"), AllOf(HasSubstr("Hen.json needs itself"), HasSubstr("Egg")));
+    Write("Blank", "// to come\n");  // nobody knows which class this was to be, so any search may miss it
+    EXPECT_THAT(Failure("Field"), HasSubstr("content/Blank.json is empty"));
 }
 
 TEST_F(ContentTest, RequestsForOneAssetShareOneLoad) {
