@@ -134,12 +134,13 @@ TEST_P(RoomsByFingerTest, AfterTheLastRoomOneSeesItAndAsMuchAsBefore) {
 TEST_P(RoomsByFingerTest, ABubbleIsOneTargetAllOfIt) {
     for (float size : {24.f, 55.f, 104.f}) {
         LookAt(GroundOf(Room("Kitchen")).center, size);
-        size_t count = Signs().size();
-        EXPECT_GT(count, 0);
-        for (size_t i = 0; i < count; i++)
+        EXPECT_FALSE(Signs().empty());
+        for (size_t i = 0; i < Signs().size(); i++)
             for (int place = 0; place < 5; place++) {
                 LookAt(GroundOf(Room("Kitchen")).center, size);
-                WorldSpaceEffect& sign = *Signs()[i];
+                std::vector<WorldSpaceEffect*> signs = Signs();
+                if (i >= signs.size()) break;  // one has had its time
+                WorldSpaceEffect& sign = *signs[i];
                 ExpectOpens(PlacesIn(BoxOf(sign))[place], ModuleAbove(*sign.Target().Object()));
                 Close();
             }
