@@ -45,7 +45,7 @@ void BattlePassController::Claim(const BattlePassRewardEntry& entry) {
         scope = AnalyticsItemTracker::Open(*itemSourceSettings->tracker, itemSourceSettings->source);
     status->claimedIndices.push_back(entry.index);
     onClaimsChanged.Publish(ReadyToClaim());
-    entry.reward.Grant();
+    Guard("a reward of a ladder", std::source_location::current(), [&] { entry.reward.Grant(); });
 }
 
 int BattlePassController::ClaimedAmount() const {

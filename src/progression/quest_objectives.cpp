@@ -100,7 +100,7 @@ std::function<void()> NeedIncreaseObjective::HelperAction() const {
 std::function<void()> OpenChestObjective::HelperAction() const { return OpenChests; }
 std::function<void()> PatientCuredObjective::HelperAction() const { return LeadToBeds; }
 std::function<void()> QuestsCompletedObjective::HelperAction() const {
-    return [] { Open(UiElementType::PeriodicQuestsScreen); };
+    return [] { Open(UiElementType::PeriodicQuestsScreen, 0); };  // the tab of the day
 }
 std::function<void()> UpgradeFacilityObjective::HelperAction() const { return LeadToUpgrade; }
 std::function<void()> WatchAdsObjective::HelperAction() const {

@@ -40,7 +40,6 @@ void SkinableBattlePassStatus::LoadBinary(BinaryReader& reader) {
     reader.Read(currentEventType);
     if (currentEventType.Value() == SkinableBattlePassType::None) return;
     reader.Read(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen);
-    if (!simpleBattlepass || !vipBattlepass) currentEventType = SkinableBattlePassType::None;  // a track is gone
 }
 
 // ---- cycles
@@ -49,6 +48,24 @@ void SkinableBattlePassController::OnCreate() {
     settings = Entity()->GetBlueprintComponent<SkinableBattlePassSettings>();
     if (!settings) throw Error("'{}' needs SkinableBattlePassSettings.", Entity()->Blueprint().Config()->Name());
     status = Entity()->GetOrAddComponent<SkinableBattlePassStatus>();
+    if (IsActive() && !(Simple() && Vip())) ReplaceLostTracks();
+}
+
+// What was bought, and the other track, outlive a ladder that the game no longer has.
+void SkinableBattlePassController::ReplaceLostTracks() {
+    Ref<SkinableBattlePassConfig> config = RunningConfig();
+    if (!config) {
+        status->currentEventType = SkinableBattlePassType::None;
+        return;
+    }
+    auto replace = [](Ref<BattlePassController>& track, const Blueprint& by, int points) {
+        if (track) return;
+        track = by.Config()->Generate<BattlePassController>();
+        track->AddPoints(points);
+    };
+    int points = Simple() ? Points().Value() : Vip() ? Vip()->Points().Value() : 0;
+    replace(status->simpleBattlepass, config->simpleBattlepass, points);
+    replace(status->vipBattlepass, config->vipBattlepass, HasPremium().Value() ? points : 0);
 }
 
 void SkinableBattlePassController::Activate() {
@@ -118,9 +135,14 @@ void SkinableBattlePassController::WatchClaims() {
 }
 
 TimeSpan SkinableBattlePassController::CooldownBetweenOffers() const {
+    Ref<SkinableBattlePassConfig> config = RunningConfig();
+    return std::chrono::hours(config ? config->cooldownBetweenOfferInHours : 8);
+}
+
+Ref<SkinableBattlePassConfig> SkinableBattlePassController::RunningConfig() const {
     const auto& configs = settings->skinableBattlePassList;
     auto running = std::ranges::find(configs, CurrentEventType().Value(), &SkinableBattlePassConfig::Type);
-    return std::chrono::hours(running != configs.end() ? (*running)->cooldownBetweenOfferInHours : 8);
+    return running != configs.end() ? *running : nullptr;
 }
 
 void SkinableBattlePassController::ShowOffer() { status->lastSeen = Now(); }

@@ -92,8 +92,10 @@ protected:
 
 private:
     void StartNewEvent();
+    void ReplaceLostTracks();
     void WatchClaims();
     TimeSpan CooldownBetweenOffers() const;
+    Ref<SkinableBattlePassConfig> RunningConfig() const;  // by its type: dates may have changed since; or none
 
     Ref<SkinableBattlePassSettings> settings;
     Ref<SkinableBattlePassStatus> status;

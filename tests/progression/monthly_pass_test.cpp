@@ -138,6 +138,16 @@ TEST_F(MonthlyPassTest, PremiumGivesAtOnceWhatWasReached) {
     EXPECT_EQ(pass->Vip()->ClaimedAmount(), 3);
 }
 
+TEST_F(MonthlyPassTest, PremiumOutlivesALadderThatIsGone) {
+    pass->AddPoints(40);
+    pass->UnlockPremium();
+    pass->Entity()->GetComponent<SkinableBattlePassStatus>()->vipBattlepass = nullptr;
+    Load();
+    EXPECT_TRUE(pass->HasPremium().Value());
+    EXPECT_EQ(Points(), 45);
+    EXPECT_EQ(pass->Vip()->ReadyToClaim(), 3);
+}
+
 TEST_F(MonthlyPassTest, PointsAmongTheRewardsOfPremiumCountForBothTracks) {
     pass->AddPoints(40);
     Subscription won = purse.gems->Gems().Skip(1).Take(1).Subscribe([this] { pass->AddPoints(10); });
