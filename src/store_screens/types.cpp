@@ -10,6 +10,7 @@
 #include "store_screens/battle_pass_offer.h"
 #include "store_screens/battle_pass_panel.h"
 #include "store_screens/battle_pass_progress_panel.h"
+#include "store_screens/battle_pass_screen.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_opening.h"
 #include "store_screens/chest_picture.h"
@@ -56,4 +57,7 @@ void RegisterStoreScreenTypes() {
     RegisterAll<BattlePassUIConfig, BattlePassComponentLoader, BattlePassOfferScreen, BattlePassProgressPanel>();
     RegisterAll<PeriodicQuestsScreen, PeriodicQuestsPanel, PeriodicQuestPanel, PeriodicQuestPanelLayout,
                 BattlePassPanel, BattlePassRewardPanel, BattlePassRewardPanelLayout>();
+    RegisterAll<BattlePassScreen, BattlePassPointsElement, BattlePassTrackPanel, BattlePassTrackItem,
+                BattlePassTrackNumber, BattlePassTrackRewardPanel, BattlePassTrackRewardVipPanel,
+                BattlePassTrackRewardPanelLayout>();
 }
