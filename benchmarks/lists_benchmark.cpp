@@ -16,12 +16,12 @@
 
 namespace {
 
-constexpr UiElementType lists[] = {UiElementType::Patients,    UiElementType::Staff,
-                                   UiElementType::ModulesList, UiElementType::Contracts,
-                                   UiElementType::Schedule,    UiElementType::Stats,
-                                   UiElementType::Relocation,  UiElementType::FAQScreen,
-                                   UiElementType::Collector,   UiElementType::PeriodicQuestsScreen,
-                                   UiElementType::Store};
+constexpr UiElementType lists[] = {UiElementType::Patients,         UiElementType::Staff,
+                                   UiElementType::ModulesList,      UiElementType::Contracts,
+                                   UiElementType::Schedule,         UiElementType::Stats,
+                                   UiElementType::Relocation,       UiElementType::FAQScreen,
+                                   UiElementType::Collector,        UiElementType::PeriodicQuestsScreen,
+                                   UiElementType::BattlePassScreen, UiElementType::Store};
 
 struct BuiltHospital {
     BuiltHospital() {

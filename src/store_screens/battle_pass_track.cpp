@@ -15,9 +15,9 @@ static Utilities::SkinableBattlePassController& Pass() { return *Game::GameInsta
 void BattlePassTrackRewardPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     context = shown;
     amount->text = context.entry->reward.amount.DisplayedValue();
-    untilPurge += claimButton->OnClick().Subscribe([this, claimed = context] {
-        claimed.controller->Claim(*claimed.entry);
-        if (IsShowing()) Refresh();
+    untilPurge += claimButton->OnClick().Subscribe([claimed = context] { claimed.controller->Claim(*claimed.entry); });
+    untilPurge += context.controller->ReadyToClaimAmount().Skip(1).Subscribe([this] {  // premium claims by itself
+        if (context.CurrentSkin() != skin) Refresh();
     });
     Refresh();
 }
@@ -28,7 +28,7 @@ void BattlePassTrackRewardPanel::OnHide(TransitionMode) {
 }
 
 void BattlePassTrackRewardPanel::Refresh() {
-    auto skin = context.CurrentSkin();
+    skin = context.CurrentSkin();
     bool isReady = skin == BattlePassRewardPanelContext::Ready;
     skinSwitcher->ActivateSkin(skin);
     claimButton->Owner().SetActive(isReady);
@@ -39,7 +39,6 @@ void BattlePassTrackRewardPanel::Refresh() {
 void BattlePassTrackRewardVipPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     BattlePassTrackRewardPanel::OnShow(shown);
     untilPurge += Pass().HasPremium().Subscribe([this](bool has) { lockGo->SetActive(!has); });
-    untilPurge += Pass().HasPremium().Skip(1).Subscribe([this] { Refresh(); });
 }
 
 // ---- levels

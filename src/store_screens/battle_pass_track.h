@@ -14,11 +14,12 @@ public:
 
 protected:
     void OnShow(const BattlePassRewardPanelContext& shown) override;
-    void OnHide(TransitionMode) override;
-    void Refresh();
 
 private:
+    void OnHide(TransitionMode) override;
+    void Refresh();
     BattlePassRewardPanelContext context;
+    BattlePassRewardPanelContext::Skin skin{};
 };
 class BattlePassTrackRewardPanelLayout
     : public PanelsLayoutElement<BattlePassTrackRewardPanel, BattlePassRewardPanelContext> {};

@@ -127,6 +127,7 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     ExamineHospital();
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);
+    Open(UiElementType::BattlePassScreen);
     for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
                                UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);

@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 class PassScreenTest : public GameTest {
 protected:
-    PassScreenTest() : GameTest({540, 960}) {}
+    PassScreenTest() : GameTest({540, 960}) { isSeen = Picture::AreWanted(); }
     void Play() {  // on the first day of the pass of January
         Start();
         ASSERT_TRUE(EntersGame());
@@ -45,19 +45,19 @@ TEST_F(PassScreenTest, ShowsTheLevelAndGivesEachRewardOnce) {
     EXPECT_TRUE(Sees("29d 12h left") || Sees("29d 11h left"));
 
     int gems = Gems();
-    const Button& claim = *Screen().battlePassTrackPanel->simpleRewardsLayout->Panels()[9]->claimButton;  // a card
+    const Button& claim = *Screen().battlePassTrackPanel->simpleRewardsLayout->Panels()[9]->claimButton;  // 12 gems
     TapOn(claim);
     TapOn(claim);
     RunSeconds(0.5);
     EXPECT_EQ(Pass().Simple()->ClaimedAmount(), 1);
-    EXPECT_EQ(Gems(), gems);
-    while (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) {
-        Back();
-        RunSeconds(0.5);
-    }
+    EXPECT_EQ(Gems(), gems + 12);
     Keep("PassClaimed");
 
     EXPECT_TRUE(Sees("Lock"));
+    Tap("See premium");
+    RunSeconds(0.5);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::BattlePassOfferScreen));
+    UiManager::Instance()->HideUiElement(UiElementType::BattlePassOfferScreen);
     Pass().UnlockPremium();
     RunSeconds(0.5);
     while (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) {
@@ -67,6 +67,7 @@ TEST_F(PassScreenTest, ShowsTheLevelAndGivesEachRewardOnce) {
     Keep("PassPremium");
     EXPECT_FALSE(Sees("Lock"));
     EXPECT_FALSE(Sees("See premium"));
+    for (const auto& tile : Tiles<BattlePassTrackRewardVipPanel>()) EXPECT_FALSE(tile->claimButton->Running());
 }
 
 TEST_F(PassScreenTest, ClosesWhenThePassEnds) {

@@ -17,7 +17,7 @@ using Utilities::QuestState;
 
 class QuestsScreenTest : public GameTest {
 protected:
-    QuestsScreenTest() : GameTest({540, 960}) {}
+    QuestsScreenTest() : GameTest({540, 960}) { isSeen = Picture::AreWanted(); }
     void Play() {  // on a Monday at noon: "Come to work" is done at once
         Start();
         ASSERT_TRUE(EntersGame());
