@@ -9,6 +9,7 @@
 #include "modules/sector.h"
 #include "patients/patients_community.h"
 #include "progression/autopilot.h"
+#include "progression/tutorial.h"
 #include "ui/magnet.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -19,6 +20,7 @@ protected:
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
+        Tutorial::Instance->Reset();  // no lesson comes while hours pass
     }
     static void Pass(double hours) { App::ServerTimeController->AddCheatTimeShift(Seconds(hours * 3600)); }
     static double HoursLeft(const SimpleTimer& timer) { return TotalSeconds(timer.TimeLeft()) / 3600; }
