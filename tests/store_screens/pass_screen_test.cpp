@@ -2,10 +2,12 @@
 
 #include "app/game_test.h"
 #include "app/time/server_time.h"
+#include "core/library/services_registry.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "progression/skinable_battle_pass.h"
+#include "services/purchasing.h"
 #include "ui/ui_manager.h"
 
 using namespace std::chrono_literals;
@@ -17,6 +19,7 @@ protected:
         Start();
         ASSERT_TRUE(EntersGame());
         KnowAllLessons();
+        Utilities::ServicesRegistry::Unregister<IPurchasing>();  // nobody offers premium in between
     }
     void Open() {
         UiManager::Instance()->ShowUiElement(UiElementType::BattlePassScreen);
