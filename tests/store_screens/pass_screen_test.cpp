@@ -54,6 +54,8 @@ TEST_F(PassScreenTest, ShowsTheLevelAndGivesEachRewardOnce) {
     RunSeconds(0.5);
     EXPECT_EQ(Pass().Simple()->ClaimedAmount(), 1);
     EXPECT_EQ(Gems(), gems + 12);
+    UiManager::Instance()->HideUiElement(UiElementType::BattlePassOfferScreen);  // comes by itself after a claim
+    RunSeconds(0.5);
     Keep("PassClaimed");
 
     EXPECT_TRUE(Sees("Lock"));
