@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "agents/brain.h"
+#include "agents/clothes.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
@@ -173,6 +174,25 @@ void FramesOfPatients(benchmark::State& state) {
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
 }
 BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Iterations(3000)->Unit(benchmark::kMicrosecond);
+
+// 15 workers change their clothes in less than 1 ms, and however often they do, nothing is left behind.
+void ChangesOfClothes(benchmark::State& state) {
+    NoRasterizer none;
+    FullHospital hospital(First, true);
+    const Ref<Template> looks[] = {Content::Get<Template>("OrderlyBear"), Content::Get<Template>("CookHolbrast")};
+    std::vector<Ref<BaseAgentController>> workers;
+    for (const Ref<GuildController>& guild : hospital.center->StaffController()->AvailableGuilds())
+        for (const Ref<BaseAgentController>& worker : guild->Staff())
+            if (workers.size() < 15) workers.push_back(worker);
+    size_t changes = 0, memory = 0;
+    for (auto _ : state) {
+        for (const Ref<BaseAgentController>& worker : workers) PutOn(*looks[changes % 2], *worker);
+        if (++changes == 100) memory = mallinfo2().uordblks;
+    }
+    state.counters["workers"] = double(workers.size());
+    state.counters["grown, KB"] = (double(mallinfo2().uordblks) - double(memory)) / 1000;
+}
+BENCHMARK(ChangesOfClothes)->Iterations(10'000)->Unit(benchmark::kMicrosecond);
 
 void FramesWithoutGraphicsCard(benchmark::State& state) {
     std::optional<NoRasterizer> none(std::in_place);  // for its first day

@@ -5,9 +5,11 @@
 
 #include "agents/booking.h"
 #include "agents/brain.h"
+#include "agents/clothes.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
+#include "collection/skins.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
@@ -66,11 +68,44 @@ Task<> GuildController::Begin(bool duringVisit) {
     untilRoomIsBuilt.End();
     InnerActivate();
     if (schedule) schedule->Activate(*this);
+    lookChanges =
+        Game::MessageBroker.Receive<SkinDressedMessage>().Subscribe([this](const SkinDressedMessage& message) {
+            if (message.agentType == AgentType()) ChangeClothes().Forget();
+        });
+    co_await ChangeClothes();
+    if (isOver) co_return;
     co_await CreateAgents();
     if (isOver) co_return;
     isActive = true;
     Game::MessageBroker.Publish(GuildIsActiveMessage{Ref(this)});
     if (duringVisit) StartAgentBrains();
+}
+
+Ref<StaffSkinInstance> GuildController::Look() const {
+    Ref<GuildDefaultSkinComponent> usual = Entity().GetComponent<GuildDefaultSkinComponent>();
+    return SkinsMechanicController::Current()->LookOf(AgentType(), usual ? usual->defaultSkin : StaffSkin::Default);
+}
+
+// All change together, once the clothes are there. Another look may have been put on meanwhile: then it is that one.
+Task<> GuildController::ChangeClothes() {
+    for (Ref<StaffSkinInstance> look = Look(); look && look != worn; look = Look()) {
+        std::vector<Ref<Loading>> loads;
+        for (const Address<Template>& source : look->Config().sources) loads.push_back(Content::Load(source));
+        for (const Ref<Loading>& load : loads) co_await load->Wait();
+        if (isOver) co_return;
+        if (look != Look()) continue;
+        worn = look;
+        clothes.clear();
+        for (const Ref<Loading>& load : loads) clothes.push_back(load->Result<Template>());
+        for (const Worker& worker : staff) Dress(*worker);
+    }
+}
+
+// By his number, so that he keeps his face.
+void GuildController::Dress(BaseAgentController& worker) const {
+    constexpr size_t faces = 4;  // some clothes hide a few of them
+    if (worker.IsRegular() && !clothes.empty())
+        PutOn(*clothes[size_t(worker.Entity().Guid()) % faces % clothes.size()], worker);
 }
 
 // Special workers first: all lists show them first.
@@ -135,6 +170,7 @@ Task<GuildController::Worker> GuildController::CreateStaff(Ref<::Entity> entity,
         Release(*worker);
         throw Cancelled();
     }
+    Dress(*worker);
     worker->Transform().Get<BaseOutdoorsHandler>()->SetOutdoors(place.outdoors);
     staff.insert(card ? staff.begin() : staff.end(), worker);
     OnWorkerCreated(*worker);
@@ -149,6 +185,7 @@ void GuildController::StartAgentBrains() {
 void GuildController::Deactivate() {
     isOver = true;
     untilRoomIsBuilt.End();
+    lookChanges.End();
     for (const Worker& worker : std::exchange(staff, {}) | std::views::reverse) Release(*worker);
 }
 

@@ -9,6 +9,7 @@
 
 class Dimension;
 class ISpecialWorkerCard;
+class StaffSkinInstance;
 
 // What a designer decides about the workers of a guild.
 struct StaffInfo {
@@ -65,6 +66,9 @@ public:
     Worker Nearest(vec3 position) const;        // none in an empty guild
     Worker GetSpecialAgent(CardId card) const;  // none when he is not here
 
+    // What the regular workers wear here. Special ones have clothes of their own.
+    Ref<StaffSkinInstance> Look() const;
+
     // Hiring and firing
     int Cap() const { return StaffInfo().cap; }
     int HireCost() const;
@@ -91,6 +95,8 @@ protected:
 
 private:
     Task<> Begin(bool duringVisit);
+    Task<> ChangeClothes();
+    void Dress(BaseAgentController& worker) const;
     Task<> CreateAgents();
     Task<Worker> CreateStaff(Ref<::Entity> entity, std::optional<CardId> card = {});
     Task<> CreateRegular(Ref<::Entity> entity);
@@ -103,9 +109,11 @@ private:
     Ref<GuildStatusComponent> status;
     Ref<ScheduleController> schedule;
     std::vector<Worker> staff;
-    int onTheirWay = 0;  // hired, but not there yet
+    Ref<StaffSkinInstance> worn;
+    std::vector<Ref<Template>> clothes;  // of that look: the same faces as in every other one
+    int onTheirWay = 0;                  // hired, but not there yet
     bool isActive = false, isOver = false;
-    Subscription untilRoomIsBuilt;
+    Subscription untilRoomIsBuilt, lookChanges;
 };
 
 // On the game's broker.

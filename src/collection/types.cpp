@@ -5,6 +5,7 @@
 #include "collection/chest_mechanic.h"
 #include "collection/free_card_screens.h"
 #include "collection/gift_popups.h"
+#include "collection/skins.h"
 #include "collection/special_worker_cards.h"
 #include "collection/zero_cured.h"
 #include "core/register_type.h"
@@ -25,6 +26,19 @@ void RegisterCollectionTypes() {
     RegisterType<RegularChestsStatusComponent>();
     RegisterType<ChestMechanicController>();
     Register<ChestConfig>();
+    Register<StaffSkinConfig>();
+    RegisterType<GuildDefaultSkinComponent>();
+    RegisterType<SkinsCollectionSettingsComponent>();
+    RegisterType<SkinsMechanicSettingsComponent>();
+    RegisterType<ActiveSkinsStatusComponent>();
+    RegisterType<UnlockedSkinsComponent>();
+    RegisterType<SkinsMechanicStatusComponent>();
+    RegisterType<SkinOfferData>();
+    RegisterType<SkinsShowcaseData>();
+    RegisterType<SkinShowcaseData>();
+    RegisterType<SkinChestData>();
+    RegisterType<SkinsMechanicController>();
+    Register<GrantRestrictedSkins>();
     RegisterType<FreeCardSettings>();
     RegisterType<FreeCardStatus>();
     RegisterType<FreeCardMechanic>();

@@ -4,6 +4,7 @@
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "collection/skins.h"
 #include "economy/money.h"
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
@@ -25,6 +26,16 @@ void ConcreteCardItemController::Grant(int amount) { Game::Chests->AddShards({{S
 
 void TimeSkipItemController::Grant(int amount) {
     for (int time = 0; time < amount; time++) Settings().config->TryGrant();
+}
+
+void SkinItemController::Grant(int) {
+    Ref<SkinsMechanicController> skins = SkinsMechanicController::Current();
+    if (skins->IsUnlocked(Settings().staffSkin)) {
+        Utilities::AmountData amount{.value = Settings().alternativeRewardAmount};
+        return Utilities::ItemInstanceData(Settings().alternativeReward, amount).Grant();
+    }
+    skins->UnlockSkins({Settings().staffSkin}, {SkinUnlockContextId::BattlePass}, true);
+    SkinEvents::Purchased(Settings().staffSkin, SkinSource::BattlePass);
 }
 
 void BattlePassPointsItemController::Grant(int amount) {

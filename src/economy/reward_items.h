@@ -1,5 +1,6 @@
 #pragma once
 #include "collection/card_id.h"
+#include "collection/staff_skin.h"
 #include "core/library/item_amounts.h"
 #include "economy/price.h"
 #include "economy/time_skips.h"
@@ -112,6 +113,20 @@ public:
 class TimeSkipItemController : public ItemController<TimeSkipItemSettings> {
 public:
     int Priority() const override { return 200 + Settings().config->hoursToSkip; }
+    void Grant(int amount) override;
+};
+
+// A look for the staff, or something else for who has it.
+class SkinItemSettings : public ItemSettings {
+public:
+    StaffSkin staffSkin{};
+    Utilities::Blueprint alternativeReward;
+    int alternativeRewardAmount = 0;
+    MORE_FIELDS(ItemSettings, staffSkin, alternativeReward, alternativeRewardAmount);
+};
+class SkinItemController : public ItemController<SkinItemSettings> {
+public:
+    int Priority() const override { return int(Settings().staffSkin); }
     void Grant(int amount) override;
 };
 

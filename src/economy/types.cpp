@@ -88,12 +88,14 @@ void RegisterEconomyTypes() {
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);
     RegisterType<CardItemController>(ClassID::CardItemController);
     RegisterType<ConcreteCardItemController>(ClassID::ConcreteCardItemController);
+    RegisterType<SkinItemController>(ClassID::SkinItemController);
     RegisterType<TimeSkipItemController>(ClassID::TimeSkipItemController);
     RegisterType<BattlePassPointsItemController>(ClassID::BattlePassPointsItemController);
     RegisterType<SkinablePassPointsItemController>(ClassID::SkinablePassPointsItemController);
     RegisterType<ItemContainerController>(ClassID::ItemContainerController);
-    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, TimeSkipItemSettings, BattlePassPointsSettings,
-                SkinablePassPointsSettings, ItemContainerSettings, MorlowAnalyticsItemTracker>();
+    RegisterAll<CurrencyItemSettings, CardItemSettings, ConcreteCardItemSettings, SkinItemSettings,
+                TimeSkipItemSettings, BattlePassPointsSettings, SkinablePassPointsSettings, ItemContainerSettings,
+                MorlowAnalyticsItemTracker>();
 
     RegisterAll<CashReward, GemsReward, HasInterstitialUnit, LastShownInterstitialCondition>();
     Register<EnsurePlayerHasCash>();

@@ -5,6 +5,7 @@
 #include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
+#include "collection/staff_skin.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -14,6 +15,7 @@
 #include "engine/flow/task.h"
 #include "engine/scene/instantiate.h"
 #include "ui/resource_buttons.h"
+#include "ui/standing_model.h"
 #include "ui/tap_guard.h"
 #include "ui/ui_helper.h"
 #include "world/center_controller.h"
@@ -42,6 +44,7 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     guildName->text = guild->Settings().guildName.Localize();
     description->text = guild->Settings().description.Localize();
     hireButton->Show(guild->HireCost());
+    ShowPortrait();
     ShowValues();
     untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
@@ -58,6 +61,12 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
 void GuildPanel::OnHide(TransitionMode mode) {
     hireButton->Hide(mode);
     guild = nullptr;
+}
+
+void GuildPanel::ShowPortrait() {
+    Ref<Template> look = Content::Get<Template>(guild->Look()->Config().sources.front().name);
+    if (std::exchange(standing, look) == look) return;
+    LetStand(*look, *stand, Rect::Of(portrait->Owner())->Size().y, Portion::HeadAndShoulders);
 }
 
 void GuildPanel::ShowValues() {

@@ -37,19 +37,22 @@ public:
     LocalizableText fire, forbidFiring, each;
     Weak<Image> background;
     Weak<CanvasGroup> portrait;  // pale while the guild is empty
+    Weak<SceneObject> stand;     // where one of them stands in it, in what they wear here
     Color enabledColor = White, disabledColor = White;
     Color enabledTextColor = White, disabledTextColor = White;
     Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
-                fireButton, fireText, fire, forbidFiring, each, background, portrait, enabledColor, disabledColor,
-                enabledTextColor, disabledTextColor, guard);
+                fireButton, fireText, fire, forbidFiring, each, background, portrait, stand, enabledColor,
+                disabledColor, enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:
     void OnShow(const Ref<GuildController>& guild) override;
     void OnHide(TransitionMode mode) override;
+    void ShowPortrait();
     void ShowValues();
     Ref<GuildController> guild;
+    Ref<Template> standing;
     bool tutorialMode = false;
 };
 

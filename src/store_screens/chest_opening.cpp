@@ -5,6 +5,7 @@
 #include "engine/controls/button.h"
 #include "engine/sound/sounds.h"
 #include "store_screens/chest_picture.h"
+#include "store_screens/skin_panel.h"
 #include "ui/audio.h"
 
 // ---- one result after the other
@@ -28,88 +29,120 @@ void ChestOpeningScreen::OnHide(TransitionMode) {
     result = nullptr;
 }
 
-// ---- a chest
+// ---- one thing after the other
 
-void ChestAnimationPanel::PlaySound(std::string sound) { Sounds::PlayOnce(sound); }
-
-void ChestOpeningPanel::OnShow(const OpeningData& shown) {
+void OpeningPanel::OnShow(const OpeningData& shown) {
     Stop();
     data = shown;
-    result = As<ChestOpeningResult>(data.result);
     cardIndex = -1;
-    Rect::Of(Owner())->position.y = result->IsItReallyChest() ? 0 : -lowerWithoutChest;
     auto isAwake = [from = FrameTime() + firstDelay](const Unit&) { return FrameTime() >= from; };
     untilPurge += nextButton->OnClick().Filter(isAwake).Throttle(betweenDelay).Subscribe([this] { OnBackButton(); });
-    if (result->IsItReallyChest()) OpenChest(result->chestConfig->chestType);
-    else PrepareNextCard();
+    Begin(data.result);
 }
 
-void ChestOpeningPanel::OnHide(TransitionMode) {
-    Stop();
-    result = nullptr;
-}
-
-void ChestOpeningPanel::Stop() {
+void OpeningPanel::Stop() {
     state = State::None;
     cardAppearing.Interrupt();
     cardFading.Interrupt();
-    cardReceivePanel->Hide(TransitionMode::Force);
     counterText->Owner().Parent()->SetActive(false);
-    if (chestAnimation) Destroy(chestAnimation->Owner());
+    if (shining) shining->SetActive(false);
 }
 
-void ChestOpeningPanel::OpenChest(ChestType type) {
-    state = State::ChestOpening;
-    chestAnimation = chest.Make({.parent = &*chestRoot});
-    chestAnimation->Owner().Get<ChestPicture>()->Show(type);
-    chestAnimation->chestOpening.GetTween(*chestAnimation)->OnComplete([this] { PrepareNextCard(); })->Play();
-}
-
-void ChestOpeningPanel::PrepareNextCard() {
-    for (const auto& [rarity, effect] : effects) effect->SetActive(false);
-    if (++cardIndex >= int(result->shards.size())) return data.callback();
+void OpeningPanel::PrepareNextCard() {
+    if (shining) shining->SetActive(false);
+    if (++cardIndex >= Amount()) return data.callback();
     if (cardIndex == 0) return Appear();
     state = State::Fading;
     cardFading.GetTween(*this)->OnComplete([this] { Appear(); })->Restart();
 }
 
-void ChestOpeningPanel::Appear() {
+void OpeningPanel::Appear() {
     state = State::Appearing;
     isCardShown = false;
-    cardAppearing.GetTween(*this)->OnComplete([this] { state = State::CardShowing; })->Restart();
+    cardAppearing.GetTween(*this)->OnComplete([this] { state = State::Showing; })->Restart();
 }
 
-void ChestOpeningPanel::ShowNextCard() {
+void OpeningPanel::ShowNextCard() {
     isCardShown = true;
-    counterText->Owner().Parent()->SetActive(result->shards.size() > 1);
-    counterText->text = fmt::format("{} / {}", cardIndex + 1, result->shards.size());
-    fragmentsText->text = fmt::format("+{}", Current().shards);
+    counterText->Owner().Parent()->SetActive(Amount() > 1);
+    counterText->text = fmt::format("{} / {}", cardIndex + 1, Amount());
     Audio::Instance()->PlaySound(SoundType::CardShown);
-    cardReceivePanel->Show(Current());
+    ShowCard(cardIndex);
 }
 
-void ChestOpeningPanel::PlayCardAppearingEffect() {
-    Rarity rarity = Current().rarity;
-    effects.at(rarity)->SetActive(true);
-    Sounds::PlayOnce(std::string(NameOf(rarity)) + "Card");
+void OpeningPanel::PlayCardAppearingEffect() {
+    Effect effect = EffectOf(cardIndex);
+    shining = effect.shine;
+    shining->SetActive(true);
+    Sounds::PlayOnce(effect.sound);
 }
 
-void ChestOpeningPanel::PlayCardLevelProgress() {
-    state = State::LevelProgress;
-    cardAppearing.Interrupt();
-    cardReceivePanel->PlayLevelProgress([this] {
-        state = State::Appearing;
-        cardAppearing.GetTween(*this)->Play();
-    });
-}
-
-void ChestOpeningPanel::OnBackButton() {
-    if (state == State::CardShowing) return PrepareNextCard();
-    if (state != State::Appearing && state != State::LevelProgress) return;
+void OpeningPanel::OnBackButton() {
+    if (state == State::Showing) return PrepareNextCard();
+    if (state != State::Appearing) return;
     if (!isCardShown) {  // the steps that a quick tap skips
         ShowNextCard();
         PlayCardAppearingEffect();
     }
-    cardReceivePanel->ForceCompleteLevelProgress();
+    CompleteCard();
     cardAppearing.GetTween(*this)->Complete();
+}
+
+// ---- a chest
+
+void ChestAnimationPanel::PlaySound(std::string sound) { Sounds::PlayOnce(sound); }
+
+void ChestOpeningPanel::Begin(const Ref<IOpeningResult>& opened) {
+    result = As<ChestOpeningResult>(opened);
+    Rect::Of(Owner())->position.y = result->IsItReallyChest() ? 0 : -lowerWithoutChest;
+    if (!result->IsItReallyChest()) return PrepareNextCard();
+    chestAnimation = chest.Make({.parent = &*chestRoot});
+    chestAnimation->Owner().Get<ChestPicture>()->Show(result->chestConfig->chestType);
+    chestAnimation->chestOpening.GetTween(*chestAnimation)->OnComplete([this] { PrepareNextCard(); })->Play();
+}
+
+void ChestOpeningPanel::Stop() {
+    OpeningPanel::Stop();
+    result = nullptr;
+    cardReceivePanel->Hide(TransitionMode::Force);
+    if (chestAnimation) Destroy(chestAnimation->Owner());
+}
+
+void ChestOpeningPanel::ShowCard(int index) {
+    fragmentsText->text = fmt::format("+{}", result->shards[index].shards);
+    cardReceivePanel->Show(result->shards[index]);
+}
+
+OpeningPanel::Effect ChestOpeningPanel::EffectOf(int index) const {
+    Rarity rarity = result->shards[index].rarity;
+    return {effects.at(rarity), std::string(NameOf(rarity)) + "Card"};
+}
+
+void ChestOpeningPanel::PlayCardLevelProgress() {
+    cardAppearing.Interrupt();
+    cardReceivePanel->PlayLevelProgress([this] { cardAppearing.GetTween(*this)->Play(); });
+}
+
+// ---- looks
+
+void SkinOpeningPanel::Begin(const Ref<IOpeningResult>& won) {
+    result = As<SkinOpeningData>(won);
+    PrepareNextCard();
+}
+
+void SkinOpeningPanel::Stop() {
+    OpeningPanel::Stop();
+    result = nullptr;
+    skinPanelRoot->Hide(TransitionMode::Force);
+}
+
+void SkinOpeningPanel::ShowCard(int index) {
+    skinPanelRoot->Hide(TransitionMode::Force);
+    skinPanelRoot->Show(SkinShowContext{result->skins[index], true});
+}
+
+OpeningPanel::Effect SkinOpeningPanel::EffectOf(int index) const {
+    StaffSkinRarity rarity = result->skins[index]->Rarity();
+    std::string sound(rarity == StaffSkinRarity::Progress ? "Common" : NameOf(rarity));
+    return {effects.at(rarity), sound + "Card"};
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "collection/chest_opening.h"
+#include "collection/skins.h"
 #include "store_screens/card_receive_panel.h"
 #include "ui/tween_constructor.h"
 
@@ -28,6 +29,49 @@ private:
     Ref<IOpeningResult> result;
 };
 
+// Shows what was won piece by piece. Each comes in and waits for a tap; a tap before that completes its appearance.
+//
+//   None > Appearing > Showing > Fading > Appearing > ...
+class OpeningPanel : public ElementOf<OpeningData>, public IBackButtonHandler {
+public:
+    Weak<::Button> nextButton;
+    float firstDelay = 0.2f, betweenDelay = 0.1f;  // seconds in which taps do not count: at first, and after each
+    Weak<Label> counterText;
+    TweenConstructor cardAppearing;  // calls `ShowNextCard` and `PlayCardAppearingEffect`
+    TweenConstructor cardFading;
+    MORE_FIELDS(UIElement, nextButton, firstDelay, betweenDelay, counterText, cardAppearing, cardFading);
+
+    void ShowNextCard();
+    void PlayCardAppearingEffect();
+    CALLS(ShowNextCard, PlayCardAppearingEffect);
+    void OnBackButton() override;  // or a tap anywhere
+
+protected:
+    struct Effect {
+        Weak<SceneObject> shine;
+        std::string sound;
+    };
+    virtual void Begin(const Ref<IOpeningResult>& result) = 0;  // ends in `PrepareNextCard`
+    virtual void Stop();
+    virtual int Amount() const = 0;
+    virtual void ShowCard(int index) = 0;
+    virtual Effect EffectOf(int index) const = 0;
+    virtual void CompleteCard() {}
+    void PrepareNextCard();
+
+private:
+    enum class State { None, Appearing, Showing, Fading };
+    void OnShow(const OpeningData& shown) final;
+    void OnHide(TransitionMode) final { Stop(); }
+    void Appear();
+
+    State state{};
+    OpeningData data;
+    int cardIndex = -1;
+    bool isCardShown = false;
+    Weak<SceneObject> shining;
+};
+
 // A chest that shakes and opens. It stays open behind its cards.
 class ChestAnimationPanel : public Behaviour {
 public:
@@ -37,46 +81,44 @@ public:
     CALLS(PlaySound);
 };
 
-// One chest, or cards that came without one. Each card comes in, its bar fills, and it waits for a tap:
-//
-//   ChestOpening > Appearing > LevelProgress > Appearing > CardShowing > Fading > Appearing > ...
-//
-// A tap during a card's appearance completes it.
-class ChestOpeningPanel : public ElementOf<OpeningData>, public IBackButtonHandler {
+// One chest, or cards that came without one. The bar of each card fills while it appears.
+class ChestOpeningPanel : public OpeningPanel {
 public:
     Weak<CardReceivePanel> cardReceivePanel;
-    Weak<::Button> nextButton;
-    float firstDelay = 0.2f, betweenDelay = 0.1f;  // seconds in which taps do not count: at first, and after each
-    Weak<Label> counterText, fragmentsText;
-    TweenConstructor cardAppearing;  // calls `ShowNextCard`, `PlayCardAppearingEffect`, `PlayCardLevelProgress`
-    TweenConstructor cardFading;
+    Weak<Label> fragmentsText;
     std::map<Rarity, Weak<SceneObject>> effects;
     TemplateOf<ChestAnimationPanel> chest;
     Weak<SceneObject> chestRoot;
     float lowerWithoutChest = 0;  // there the cards come so much lower
-    MORE_FIELDS(UIElement, cardReceivePanel, nextButton, firstDelay, betweenDelay, counterText, fragmentsText,
-                cardAppearing, cardFading, effects, chest, chestRoot, lowerWithoutChest);
-
-    void ShowNextCard();
-    void PlayCardAppearingEffect();
-    void PlayCardLevelProgress();
-    CALLS(ShowNextCard, PlayCardAppearingEffect, PlayCardLevelProgress);
-    void OnBackButton() override;  // or a tap anywhere
+    MORE_FIELDS(OpeningPanel, cardReceivePanel, fragmentsText, effects, chest, chestRoot, lowerWithoutChest);
+    void PlayCardLevelProgress();  // by `cardAppearing`, which waits for it
+    MORE_CALLS(OpeningPanel, PlayCardLevelProgress);
 
 private:
-    enum class State { None, ChestOpening, Appearing, LevelProgress, CardShowing, Fading };
-    void OnShow(const OpeningData& shown) override;
-    void OnHide(TransitionMode) override;
-    void OpenChest(ChestType type);
-    void PrepareNextCard();
-    void Appear();
-    void Stop();
-    const ShardResult& Current() const { return result->shards[cardIndex]; }
+    void Begin(const Ref<IOpeningResult>& opened) override;
+    void Stop() override;
+    int Amount() const override { return int(result->shards.size()); }
+    void ShowCard(int index) override;
+    Effect EffectOf(int index) const override;
+    void CompleteCard() override { cardReceivePanel->ForceCompleteLevelProgress(); }
 
-    State state{};
-    OpeningData data;
     Ref<ChestOpeningResult> result;
-    int cardIndex = -1;
-    bool isCardShown = false;
     Weak<ChestAnimationPanel> chestAnimation;
+};
+
+// Looks that were won.
+class SkinOpeningPanel : public OpeningPanel {
+public:
+    Weak<UIElement> skinPanelRoot;  // shown with a `SkinShowContext`
+    std::map<StaffSkinRarity, Weak<SceneObject>> effects;
+    MORE_FIELDS(OpeningPanel, skinPanelRoot, effects);
+
+private:
+    void Begin(const Ref<IOpeningResult>& won) override;
+    void Stop() override;
+    int Amount() const override { return int(result->skins.size()); }
+    void ShowCard(int index) override;
+    Effect EffectOf(int index) const override;
+
+    Ref<SkinOpeningData> result;
 };

@@ -20,7 +20,10 @@
 #include "store_screens/purchase_button.h"
 #include "store_screens/purchase_panels.h"
 #include "store_screens/selling_screens.h"
+#include "store_screens/skin_panel.h"
+#include "store_screens/skins_ui_config.h"
 #include "store_screens/store_longread.h"
+#include "store_screens/store_skins.h"
 #include "ui/item_panels.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
@@ -39,8 +42,23 @@ void RegisterStoreScreenTypes() {
     Register<RarityPanel>();
     Register<CollectorLongread>();
 
+    Register<SkinsUiConfig>();
+    Register<SkinPanel>();
+    Register<SkinDescriptionPanel>();
+    Register<SkinModePanel>();
+    Register<SkinRarityPanel>();
+    Register<SkinRestrictionPanel>();
+    Register<SkinGroupPanel>();
+    Register<SkinsLongread>();
+    Register<StoreSkinsPanel>();
+    Register<SkinsShowcasePanel>();
+    Register<SkinShowcasePanel>();
+    Register<SkinStorePanel>();
+    Register<SkinsChestPanel>();
+
     Register<ChestOpeningScreen>();
     Register<ChestOpeningPanel>();
+    Register<SkinOpeningPanel>();
     Register<ChestAnimationPanel>();
     Register<CardReceivePanel>();
     Register<ChestPicture>();

@@ -53,9 +53,12 @@ void BaseOutdoorsHandler::SetOutdoors(bool to) {
 void BaseOutdoorsHandler::Dress() {
     if (!Game::CurrentCenter) return;
     auto day = Game::CurrentCenter->WorldObject()->Get<DayNightMaterialsController>();
-    for (const Weak<Renderer>& part : Owner().Below<Renderer>(true))
-        if (Ref<Material>& worn = part->material)
-            worn = outdoors ? day->OutdoorsMaterial(worn) : day->IndoorsMaterial(worn);
+    std::vector<Weak<Renderer>> parts = Owner().Below<Renderer>(true);
+    Ref<Material> indoors = parts.empty() ? nullptr : day->IndoorsMaterial(parts.front()->material);
+    if (!indoors) return;
+    Ref<Material> worn = outdoors ? day->OutdoorsMaterial(indoors) : indoors;
+    for (const Weak<Renderer>& part : parts)  // lamps are of another material: they shine at night, too
+        if (day->IndoorsMaterial(part->material) == indoors) part->material = worn;
 }
 
 void OutdoorsTrigger::OnEnable() {

@@ -15,6 +15,15 @@ void EquipmentController::Bind(SceneObject& armature) {
     rightHand = WorldObjectExtensions::FindGrandChild(armature, "hand.R");
     leftHand = WorldObjectExtensions::FindGrandChild(armature, "hand.L");
     lowerChest = WorldObjectExtensions::FindGrandChild(armature, "lower_chest");
+    putAside.clear();
+    for (SlotType hand : busyHands) PutToolAside(hand);
+    for (const Weak<Item>& item : equipped)
+        if (SceneObject* bone = item ? BoneOf(item->slotType) : nullptr) Hang(*item, *bone);
+}
+
+void EquipmentController::Hang(Item& item, SceneObject& bone) {
+    item.Owner().SetParent(&bone, Keep::Local);
+    item.Owner().SetLocal({item.offset, item.rotation});
 }
 
 SceneObject* EquipmentController::BoneOf(SlotType slot) const {
@@ -42,22 +51,23 @@ Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
         source->Release(*object);
         co_return;
     }
-    if (item->slotType <= SlotType::LeftHand) PutToolsAside(*bone);
+    if (item->slotType <= SlotType::LeftHand) PutToolAside(item->slotType);
     item->source = source;
-    object->SetParent(bone, Keep::Local);
-    object->SetLocal({item->offset, item->rotation});
+    Hang(*item, *bone);
     object->SetActive(true);
     equipped.push_back(item);
     if (Weak<BaseOutdoorsHandler> look = Owner().Get<BaseOutdoorsHandler>()) look->Dress();
 }
 
 void EquipmentController::PutToolsAside() {
-    for (SlotType hand : {SlotType::RightHand, SlotType::LeftHand})
-        if (SceneObject* bone = BoneOf(hand)) PutToolsAside(*bone);
+    for (SlotType hand : {SlotType::RightHand, SlotType::LeftHand}) PutToolAside(hand);
 }
 
-void EquipmentController::PutToolsAside(const SceneObject& hand) {
-    for (const Ref<SceneObject>& own : hand.Children()) {
+void EquipmentController::PutToolAside(SlotType hand) {
+    busyHands.insert(hand);
+    SceneObject* bone = BoneOf(hand);
+    if (!bone) return;
+    for (const Ref<SceneObject>& own : bone->Children()) {
         if (!own->Active() || own->Get<Item>()) continue;
         own->SetActive(false);
         putAside.push_back(own);
@@ -79,6 +89,7 @@ void EquipmentController::DisarmAndReleaseAll() {
     std::vector<Weak<Item>> items = std::exchange(equipped, {});
     for (size_t i = items.size(); i-- > 0;)
         if (items[i]) items[i]->Release();
+    busyHands.clear();
     for (const Weak<SceneObject>& own : std::exchange(putAside, {}))
         if (own) own->SetActive(true);
 }

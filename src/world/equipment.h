@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "agents/agent.h"
 #include "app/assets/world_object_source.h"
 #include "core/ecs/entity_controller.h"
@@ -29,7 +31,7 @@ class EquipmentController : public EntityBehaviour {
 public:
     TYPE_ALIAS(EquipmentController);
     void Bind() { Bind(Owner()); }
-    void Bind(SceneObject& armature);  // the body whose hands these are: another skin, another body
+    void Bind(SceneObject& armature);  // whose hands these are: in other clothes he goes on holding what he held
     void Equip(const Ref<WorldObjectSource>& source);
     Weak<Item> Disarm(SlotType slot);  // the last one there, to whoever asks; none when there is none
     void DisarmAndReleaseAll();
@@ -44,11 +46,13 @@ protected:
 private:
     Task<> Take(Ref<WorldObjectSource> source);
     SceneObject* BoneOf(SlotType slot) const;
-    void PutToolsAside(const SceneObject& hand);
+    void Hang(Item& item, SceneObject& bone);
+    void PutToolAside(SlotType hand);
 
     Weak<SceneObject> rightHand, leftHand, lowerChest;
     std::vector<Weak<Item>> equipped;
     std::vector<Weak<SceneObject>> putAside;  // his own tools, meanwhile
+    std::set<SlotType> busyHands;             // which are without them
     int changes = 0;  // what arrives after `DisarmAndReleaseAll` is too late
 };
 

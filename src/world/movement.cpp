@@ -46,7 +46,13 @@ bool NavMeshSystem::PointIsOnNavMesh(vec3 point, uint16_t areaMask) {
 void MovementBehaviour::OnAwake() {
     animator = Owner().Get<::Animator>();
     navMeshAgent = Owner().Get<::NavAgent>();
-    effectsRoot = WorldObjectExtensions::FindGrandChild(Owner(), "head");
+    effectsRoot = SceneObject::New("Above", &Owner());
+    BindHead(Owner());
+}
+
+void MovementBehaviour::BindHead(SceneObject& look) {
+    if (Weak<SceneObject> head = WorldObjectExtensions::FindGrandChild(look, "head"))
+        effectsRoot->SetParent(&*head, Keep::Local);
 }
 
 void MovementBehaviour::OnEnable() {

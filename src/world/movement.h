@@ -37,7 +37,8 @@ public:
     // to where he walked last.
     void PutAt(const Pose& pose);
 
-    SceneObject& EffectsRoot() const { return effectsRoot ? *effectsRoot : Owner(); }  // his head
+    SceneObject& EffectsRoot() const { return *effectsRoot; }  // on his head
+    void BindHead(SceneObject& look);                          // of other clothes: what is shown above him moves there
     ::Animator& Animator() const { return *animator; }
     ::NavAgent& NavMeshAgent() const { return *navMeshAgent; }
 

@@ -91,7 +91,7 @@ TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
     auto isAt = [&](const std::string& room) {
         return glm::distance(builder.Transform().World().position, Room(room).WorldObject()->World().position) < 12;
     };
-    auto worn = [&] { return builder.Transform().Get<Renderer>()->material; };
+    auto worn = [&] { return builder.Transform().Below<Renderer>(false).front()->material; };
     Ref<Material> indoors = worn();
     Wait(2);
     EXPECT_TRUE(isAt("BuildersRoom"));

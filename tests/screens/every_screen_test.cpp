@@ -2,6 +2,7 @@
 #include "app/localization/localization.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "collection/skins.h"
 #include "economy/money.h"
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
@@ -11,6 +12,7 @@
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/periodic_quests_screen.h"
+#include "store_screens/skin_panel.h"
 #include "ui/message_box.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -140,6 +142,11 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
                  TutorialInfo{.character = Character::SexyBastardNeutral, .localizableText = LocalizableText(key)});
     for (const auto& [id, card] : Game::Cards->AllCards())
         Open(UiElementType::CardInfoPopup, CardShowContext{card, true});
+    Open(UiElementType::Skins);
+    for (StaffSkinRarity rarity :
+         {StaffSkinRarity::Progress, StaffSkinRarity::Rare, StaffSkinRarity::Epic, StaffSkinRarity::Legendary})
+        for (const Ref<StaffSkinInstance>& look : SkinsMechanicController::Current()->GetStaffSkinGroup(rarity))
+            Open(UiElementType::SkinInfoPopup, SkinShowContext{look});
     Game::Chests->OpenTheChests({ChestType::Extraordinary});
     Examine("Chest 1");
     Back();

@@ -9,6 +9,7 @@
 #include "app/saves/config_values.h"
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
+#include "collection/staff_skin.h"
 #include "core/ecs/ecf.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/library/services_registry.h"
@@ -87,6 +88,9 @@ void HospitalTest::LoadRooms(TimeSpan away) {
     center->RestartConstruction(away);
     center->GetMechanic<ContractsController>()->Activate();
     center->StaffController()->Activate();
+    for (const Ref<GuildController>& guild : center->StaffController()->AvailableGuilds())
+        for (const Address<Template>& look : guild->Look()->Config().sources)
+            clothes.push_back(Content::Get<Template>(look.name));  // at hand, or the staff would have to wait for them
     center->StaffController()->InitStaff().Forget();
     center->PatientsFellowship()->InitPatients().Forget();
     center->StaffController()->StartStaffBrains();

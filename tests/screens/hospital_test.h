@@ -34,6 +34,7 @@ private:
     void UnloadRooms();
     Ref<TimeSystem> timeSystem;
     Ref<GameInstanceController> game;
+    std::vector<Ref<Template>> clothes;
 };
 
 // For suites that go through all six: INSTANTIATE_TEST_SUITE_P(, MyTest, eachHospital, NameOfHospital);

@@ -17,6 +17,7 @@
 #include "app/time/server_time.h"
 #include "app/time/set_loading_state.h"
 #include "app/time/waiting_states.h"
+#include "collection/skins.h"
 #include "core/ecs/set_current_dimension.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
@@ -177,6 +178,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Call([] { Tutorial::TutorialMode = false; }),
             Make<InitOrCreate>(TypeAlias::Tutorial),
             Make<LoadGlobalTutorialState>(),
+            Call([] { SkinsMechanicController::Current()->Activate(); }),
             Progress(0.75f),
             Make<LoadLastCenterState>(),
             Make<WaitForFramesState>(1),
@@ -224,6 +226,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<InitOrCreate>(TypeAlias::Tutorial),
             Make<ResolveNewGameTutorials>(tutorialMode),
             Make<LoadGlobalTutorialState>(),
+            Call([] { SkinsMechanicController::Current()->Activate(); }),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(CenterType::Center1),
             Progress(0.9f),

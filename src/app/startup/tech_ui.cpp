@@ -10,6 +10,8 @@
 #include "app/game.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/startup/launch_preset.h"
+#include "collection/skins.h"
+#include "core/util/collections.h"
 #include "engine/base/log.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -90,9 +92,18 @@ void TechUi::OnStart() {
     });
 }
 
+static void WinThreeLooks() {
+    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    if (!looks || !looks->IsAnyObtainableSkinExists()) return;
+    std::vector<StaffSkin> left(looks->ObtainableSkins().begin(), looks->ObtainableSkins().end());
+    looks->UnlockSkins({RandomElement(left), RandomElement(left), RandomElement(left)}, {SkinUnlockContextId::Debug},
+                       true);
+}
+
 void TechUi::Open() {
     std::vector<CheatContext> options = {{"Log", [this] { logs->Show(); }},
                                          {"Leap in time", [this] { timeSkip->Show(); }},
+                                         {"Three looks", WinThreeLooks},
                                          {"Language", [this] { languages->SetActive(!languages->Active()); }}};
     for (const std::string& preset : presets)
         options.push_back({preset, [preset] { LaunchPreset::ApplyOnceInGame(preset).Forget(); }});

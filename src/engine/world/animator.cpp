@@ -91,6 +91,7 @@ void Animator::StandAt(float seconds) {
 
 void Animator::Bind() {
     float normalizedTime = NormalizedTime();
+    const PreparedClip* same = bound == clips ? clip : nullptr;
     entries++;
     fadeLeft = 0;
     for (Part& part : parts) part.Rest();  // so that it can be read anew
@@ -106,7 +107,8 @@ void Animator::Bind() {
         part.rotation = part.object->Local().rotation;
         part.scale = part.object->Scale();
     }
-    if (const std::vector<PreparedClip>* found = bound->Find(state)) clip = &found->front();
+    const std::vector<PreparedClip>* found = bound->Find(state);
+    clip = same || !found ? same : &found->front();
     StandAt(clip ? normalizedTime * clip->length : 0);
     ShowPose();
 }
