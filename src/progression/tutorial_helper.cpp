@@ -90,10 +90,6 @@ void TutorialHelper::MarkNewGameTutorialsAsCompleted(Dimension& dimension) {
 }
 
 void ResolveNewGameTutorials::Enter(SequenceSSM& machine) {
-    if (!isTutorialMode) {
-        Dimension& general = *Game::GameState->Get(DimensionName::General);
-        TutorialHelper::MarkNewGameTutorialsAsCompleted(general);
-        TutorialHelper::MarkOneShotTutorialAsCompleted(general, {interstitial});  // with which the second visit begins
-    }
+    if (!isTutorialMode) TutorialHelper::MarkNewGameTutorialsAsCompleted(*Game::GameState->Get(DimensionName::General));
     machine.StateCompleted(*this);
 }
