@@ -2,8 +2,8 @@
 #include "core/library/entity.h"
 #include "core/serialization/binary_serializable.h"
 
-// cmake --preset fuzz && cmake --build --preset fuzz --target fuzz_saves
-// build/fuzz/fuzz_saves -max_total_time=50 -malloc_limit_mb=16
+// tools/build test fuzz_saves
+// build/test/fuzz_saves -max_total_time=50 -malloc_limit_mb=16
 
 // What can be read at all must be written and read back the same.
 template <class T>
