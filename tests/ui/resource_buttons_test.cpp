@@ -6,6 +6,7 @@
 #include "engine/flow/task.h"
 #include "services/ad_action.h"
 #include "services/purchasing.h"
+#include "stage/test_content.h"
 #include "store_screens/purchase_button.h"
 #include "ui/ads_button.h"
 #include "ui/control_looks.h"
@@ -157,6 +158,9 @@ TEST_F(ResourceButtonsTest, GemsAreSpentOnlyAfterAYes) {
 }
 
 TEST_F(ResourceButtonsTest, TooFewGemsLeadToTheStore) {
+    TestContent content;
+    auto store = std::ranges::find(Manager().elementInfos, UiElementType::Store, &UiElementInfo::elementType);
+    store->source = {"TestEmptyStore"};  // the real one needs a game
     Purse purse(0, 899);
     auto& button = Put<GemsButton>("GemsButton");
     Subscription count = Count(button);
