@@ -12,6 +12,7 @@
 #include "engine/world/animator.h"
 #include "engine/world/renderer.h"
 #include "modules/module_controller.h"
+#include "store_screens/store_show_context.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/equipment.h"
@@ -261,7 +262,7 @@ TEST_F(LooksTest, ThePlayerFindsALookAndPutsItOn) {
     RunSeconds(1);
     Keep("Looks");
     EXPECT_TRUE(Sees("0 of 32 found"));
-    UiManager::Instance()->ShowUiElement(UiElementType::Store);
+    UiManager::Instance()->ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab::Skins));
     RunSeconds(1);
     Keep("Store");
     Tap("BuySuitcase");
