@@ -3,6 +3,7 @@
 #include "app/all_types.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
+#include "collection/skins.h"
 #include "core/core_test.h"
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
@@ -221,7 +222,7 @@ protected:
 TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     Play();
     int gems = Gems();
-    Pass().AddPoints(40);  // gems at 15, cards at 35
+    Pass().AddPoints(40);  // a look at 15, cards at 35
     OpenShop();
     UiManager::Instance()->ShowUiElement(UiElementType::BattlePassOfferScreen);
     RunSeconds(1);
@@ -231,8 +232,9 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     Play();  // a new process, without a word to the old one
     EXPECT_TRUE(Pass().HasPremium().Value());
     EXPECT_EQ(Pass().Vip()->ClaimedAmount(), 2);
+    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
     Pass().UnlockPremium();
-    EXPECT_EQ(Gems(), gems + 120);
+    EXPECT_EQ(Gems(), gems);  // which a second bear would bring
 }
 
 TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
