@@ -105,6 +105,7 @@ TEST_F(BenefactorsTest, TheGuestIsGoneWhenHisTimePassedMeanwhile) {
 
 TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     Play();
+    Tutorial::Instance->Reset();  // no lesson comes while he is awaited
     PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
     ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));

@@ -13,6 +13,7 @@
 #include "patients/patient.h"
 #include "patients/patients_fellowship.h"
 #include "progression/newcomer.h"
+#include "engine/world/camera.h"
 #include "progression/tutorial.h"
 #include "stage/test_content.h"
 #include "ui/ui_manager.h"
@@ -143,8 +144,9 @@ TEST_F(AuthoredStepsTest, LeadToTheWorkerOfAFreeCard) {
         Back();
         RunSeconds(0.9, 0.05);
         Weak<SceneObject> followed = CameraMovementController::Instance()->followed;
-        wasShown |= followed && followed.Get() == &guild->GetSpecialAgent(CardId::Quorrendel)->Transform() &&
-                    Distance(*followed) < 2;
+        if (!followed || followed.Get() != &guild->GetSpecialAgent(CardId::Quorrendel)->Transform()) continue;
+        vec3 seen = Camera::Newest()->ToViewport(followed->World().position);  // at the rim he isn't in the middle
+        wasShown |= std::clamp(seen.x, 0.f, 1.f) == seen.x && std::clamp(seen.y, 0.f, 1.f) == seen.y;
     }
     EXPECT_TRUE(Finishes());
     EXPECT_TRUE(wasShown);
