@@ -42,6 +42,7 @@ void App::RegisterTypes() {
     Register<HireManagers>();
     Register<UnlockPremium>();
     Register<SetCustomTime>();
+    Register<BeginChain>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();
     Register<MeshInfoTool>();

@@ -1,6 +1,8 @@
 #pragma once
-#include "engine/base/fields.h"
-#include "engine/base/object.h"
+#include "engine/content/content.h"
+#include "progression/tutorial_type.h"
+
+class ChainOfOffersConfig;
 
 // Whether an offer or an ad may come now.
 class OfferTriggerCondition : public Object {
@@ -8,7 +10,16 @@ public:
     virtual bool IsTrue() const = 0;
 };
 
-class HasInterstitialUnit : public OfferTriggerCondition {  // an ad between two jobs is loaded
+class GroupCondition : public OfferTriggerCondition {  // all of these
+public:
+    std::vector<Ref<OfferTriggerCondition>> conditions;
+    FIELDS(conditions);
+    bool IsTrue() const override;
+};
+
+// ---- ads between two jobs
+
+class HasInterstitialUnit : public OfferTriggerCondition {  // one is loaded
 public:
     FIELDS();
     bool IsTrue() const override;
@@ -17,5 +28,40 @@ public:
 class LastShownInterstitialCondition : public OfferTriggerCondition {  // the last one is long enough ago
 public:
     FIELDS();
+    bool IsTrue() const override;
+};
+
+// ---- how far the player is
+
+class TargetCenterCondition : public OfferTriggerCondition {
+public:
+    int centerNumber = 1;    // events have 11 and 12
+    bool passAfter = false;  // also in all later ones
+    FIELDS(centerNumber, passAfter);
+    bool IsTrue() const override;
+};
+
+class TutorialCompletedCondition : public OfferTriggerCondition {  // or he has left the center that teaches it
+public:
+    AuxiliaryTutorialType tutorial{};
+    FIELDS(tutorial);
+    bool IsTrue() const override;
+};
+
+// ---- chains of boxes: one that never was is long ago
+
+class ChainOfOfferFinishedCondition : public OfferTriggerCondition {
+public:
+    Address<ChainOfOffersConfig> config;  // by its name: it may be the chain that asks
+    int timeInMinutes = 0;
+    FIELDS(config, timeInMinutes);
+    bool IsTrue() const override;
+};
+
+class LastShownTimeCondition : public OfferTriggerCondition {
+public:
+    Address<ChainOfOffersConfig> config;
+    int timeInMinutes = 0;
+    FIELDS(config, timeInMinutes);
     bool IsTrue() const override;
 };

@@ -1,8 +1,47 @@
 #include "economy/offer_rewards.h"
 
+#include <cmath>
+
 #include "app/game.h"
+#include "app/localization/localizable_text.h"
+#include "collection/card_collection.h"
+#include "collection/chest_mechanic.h"
+#include "economy/income.h"
 #include "economy/money.h"
+#include "economy/patron.h"
+#include "economy/time_skips.h"
+#include "engine/base/number_text.h"
 #include "services/dev_to_dev.h"
+#include "world/center_controller.h"
+
+std::string GenericReward::AmountString() const { return Grouped(Amount()); }
 
 void CashReward::Grant() const { Game::MoneyController->AddMoney(float(amount)); }
+
+std::string GemsReward::Title() const {
+    return LocalizableText("{daily.gems}").Localize({{"[amount]", AmountString()}});
+}
 void GemsReward::Grant() const { Game::GemsController->AddGems(amount, CurrencyAccrualType::Earned); }
+
+void CardReward::Grant() const {
+    if (Ref<Card> card = Game::Cards->RandomCard(cardRarity)) Game::Chests->AddShards({{card->CardId(), amount}});
+}
+
+void ChestReward::Grant() const { Game::Chests->OpenTheChest(chestType, true); }
+
+// ---- the sponsor's cash
+
+int PatronPercentReward::Amount() const {
+    auto patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
+    return patron ? ToInt(std::ceil(float(patron->UsualCash()) * _percent)) : 1;
+}
+Observable<> PatronPercentReward::OnViewUpdate() const {
+    return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Map([](float) { return Unit(); });
+}
+void PatronPercentReward::Grant() const { Game::MoneyController->AddMoney(float(Amount())); }
+
+// ---- time skips
+
+std::string TimeSkipReward::AmountString() const { return config->DisplayValue(); }
+Observable<> TimeSkipReward::OnViewUpdate() const { return config->OnViewUpdate(); }
+void TimeSkipReward::Grant() const { config->TryGrant(); }

@@ -112,13 +112,10 @@ void PatronMechanicController::ForceSetAvailableState() {
 
 // ---- how much
 
-int PatronMechanicController::LeastCash() const {
-    return Numbers().Cash(Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(), 0);
-}
-int PatronMechanicController::Cash() const {
-    return Numbers().Cash(Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(),
-                          Chance().Float(0, 1));
-}
+static float Balance() { return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(); }
+int PatronMechanicController::LeastCash() const { return Numbers().Cash(Balance(), 0); }
+int PatronMechanicController::UsualCash() const { return Numbers().Cash(Balance(), 0.5f); }
+int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), Chance().Float(0, 1)); }
 
 void PatronMechanicController::OnMakingDecision() { reward = Cash(); }
 

@@ -64,6 +64,7 @@ public:
 
     const Reactive<PromotionState>& State() const { return state; }
     int LeastCash() const;  // that an offer brings
+    int UsualCash() const;  // halfway between the least and the most
     int Cash() const;       // drawn anew each time
     int Reward() const { return reward; }
     void OnMakingDecision();  // the player looks at the offer: now it is fixed

@@ -5,6 +5,7 @@
 #include "economy/ads_controller.h"
 #include "economy/cash_transport_screens.h"
 #include "economy/cash_transport_steps.h"
+#include "economy/chain_of_offers.h"
 #include "economy/daily_rewards_screen.h"
 #include "economy/ensure_player_has_cash.h"
 #include "economy/in_apps.h"
@@ -97,6 +98,15 @@ void RegisterEconomyTypes() {
                 TimeSkipItemSettings, BattlePassPointsSettings, SkinablePassPointsSettings, ItemContainerSettings,
                 MorlowAnalyticsItemTracker>();
 
-    RegisterAll<CashReward, GemsReward, HasInterstitialUnit, LastShownInterstitialCondition>();
+    RegisterAll<CashReward, GemsReward, CardReward, ChestReward, PatronPercentReward, TimeSkipReward>();
+    RegisterAll<GroupCondition, HasInterstitialUnit, LastShownInterstitialCondition, TargetCenterCondition,
+                TutorialCompletedCondition, ChainOfOfferFinishedCondition, LastShownTimeCondition>();
+    RegisterAll<InGameOfferTrigger, OnUiElementTrigger, RewardTakenTrigger, ScenarioCompleteTrigger>();
+    RegisterType<ChainOfOffersSettings>();
+    RegisterType<ChainOfOffersStatus>();
+    RegisterType<ChainOfOffersController>();
+    RegisterAll<ChainOfOffersConfigContainer, ChainOfOffersConfig, ChainOfOfferSkin, ChainOfOffersPurchaseConfig>();
+    RegisterAll<FreePrice, AdPrice, CurrencyPrice, InAppPrice>();
+    RegisterAll<HoursCompletion, DateCompletion, DayOfWeekCompletion, EventCompletion>();
     Register<EnsurePlayerHasCash>();
 }

@@ -12,6 +12,7 @@
 #include "store_screens/battle_pass_progress_panel.h"
 #include "store_screens/battle_pass_screen.h"
 #include "store_screens/card_panel.h"
+#include "store_screens/chain_popup.h"
 #include "store_screens/chest_opening.h"
 #include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
@@ -24,6 +25,7 @@
 #include "store_screens/skins_ui_config.h"
 #include "store_screens/store_longread.h"
 #include "store_screens/store_skins.h"
+#include "ui/ads_button.h"
 #include "ui/item_panels.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
@@ -78,4 +80,7 @@ void RegisterStoreScreenTypes() {
     RegisterAll<BattlePassScreen, BattlePassPointsElement, BattlePassTrackPanel, BattlePassTrackItem,
                 BattlePassTrackNumber, BattlePassTrackRewardPanel, BattlePassTrackRewardVipPanel,
                 BattlePassTrackRewardPanelLayout>();
+    RegisterAll<SkinSpriteComponent, SkinSizeComponent, SkinTextComponent>();
+    RegisterAll<RewardPanel, RewardLayout, ChainOfOffersBlockView, ChainOfOffersBlocksSpawner, ChainOfOffersArrow,
+                ChainOfOffersPopup, ChainOfOffersViewPanel>();
 }

@@ -17,6 +17,7 @@
 #include "core/ecs/entity_streams.h"
 #include "core/library/services_registry.h"
 #include "economy/cash_transport.h"
+#include "economy/chain_of_offers.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -136,6 +137,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<PrepareCameraState>(),
         Make<ActionState>([] { Game::TimeSystem->RunTime(); }),
         Make<EnableTutorialState>(),
+        Make<SwitchChainOfOffersState>(),
     });
 }
 

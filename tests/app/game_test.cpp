@@ -4,6 +4,7 @@
 #include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
+#include "economy/chain_of_offers.h"
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
@@ -38,6 +39,10 @@ void GameTest::Start() {
     Engine::Start(isSeen);
     App::Start();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
+        if (!offersOpen && IsInGame())
+            if (const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current())
+                if (auto offer = chains->MainOfferScope()->ActiveOffer().Value(); offer && !offer->EverShown())
+                    offer->OnShownFirstTime();
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)

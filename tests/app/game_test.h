@@ -16,6 +16,7 @@ protected:
     void Start();       // a new process; the data folder stays
     bool EntersGame();  // false: it never does. Whoever comes back leaves the greeting at once,
     bool staysForGreeting = false;  // or else looks at it
+    bool offersOpen = false;        // by themselves, as soon as one is in the game
     bool isSeen = true;             // off: nothing is drawn, for long games
     static bool IsInGame();
     static void KnowAllLessons();  // so that none begins in a later hospital

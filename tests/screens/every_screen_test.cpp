@@ -11,6 +11,7 @@
 #include "progression/skinable_battle_pass.h"
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
+#include "store_screens/chain_popup.h"
 #include "store_screens/periodic_quests_screen.h"
 #include "store_screens/skin_panel.h"
 #include "ui/message_box.h"
@@ -147,6 +148,8 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
          {StaffSkinRarity::Progress, StaffSkinRarity::Rare, StaffSkinRarity::Epic, StaffSkinRarity::Legendary})
         for (const Ref<StaffSkinInstance>& look : SkinsMechanicController::Current()->GetStaffSkinGroup(rarity))
             Open(UiElementType::SkinInfoPopup, SkinShowContext{look});
+    Ref<ChainOfferInstance> boxes = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value();
+    Open(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{boxes, "player_opened"});
     Game::Chests->OpenTheChests({ChestType::Extraordinary});
     Examine("Chest 1");
     Back();

@@ -69,6 +69,15 @@ void HireManagers::Apply() {
 
 void UnlockPremium::Apply() { Game::GameInstanceController->BattlePass()->UnlockPremium(); }
 
+void BeginChain::Apply() {
+    Ref<ChainOfferInstance> wanted = ChainOfOffersController::Current()->Find(chain->Name());
+    if (!wanted) throw Error("{} does not run here: its container is not among those of this game.", chain->Name());
+    const Reactive<Ref<ChainOfferInstance>>& active =
+        ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer();
+    if (Ref<ChainOfferInstance> running = active.Value()) running->Finish(true);
+    wanted->TryStart();
+}
+
 void ResetCards::Apply() { Game::Cards->ResetCards(); }
 
 void OpenChests::Apply() { Game::Chests->OpenTheChests(chests); }

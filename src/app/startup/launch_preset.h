@@ -2,6 +2,7 @@
 #include "app/time/time_values.h"
 #include "collection/card.h"
 #include "collection/chest_config.h"
+#include "economy/chain_of_offers.h"
 #include "economy/managers.h"
 #include "engine/content/content.h"
 
@@ -68,6 +69,14 @@ public:
 // As if it had been bought.
 class UnlockPremium : public PresetActionConfig {
 public:
+    void Apply() override;
+};
+
+// Begins that chain of boxes anew, in place of one that runs.
+class BeginChain : public PresetActionConfig {
+public:
+    Ref<ChainOfOffersConfig> chain;
+    FIELDS(chain);
     void Apply() override;
 };
 

@@ -1,0 +1,289 @@
+#include "economy/chain_of_offers.h"
+
+#include <sstream>
+
+#include "app/app.h"
+#include "app/cycle/controller_of_game.h"
+#include "app/game.h"
+#include "app/saves/game_saver.h"
+#include "app/saves/versions.h"
+#include "app/time/time_system.h"
+#include "core/library/services_registry.h"
+#include "engine/base/name_hash.h"
+#include "services/game_event.h"
+
+using Utilities::ServicesRegistry;
+
+// ---- how long
+
+double DateCompletion::GetDurationInSeconds() const {
+    DateTime now = App::Time();
+    int year = PartsOf(now).year;
+    DateTime end = Date(year, month, day);
+    return TotalSeconds((end < now ? Date(year + 1, month, day) : end) - now);
+}
+
+double DayOfWeekCompletion::GetDurationInSeconds() const {
+    DateParts now = PartsOf(App::Time());
+    int days = (int(day) - int(now.dayOfWeek) + 7) % 7;
+    return ((days ? days : 7) * 24 - now.hour) * 3600;
+}
+
+int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
+    return int(std::ranges::count(rewards, true, &ChainOfOffersRewardConfig::additionalReward));
+}
+
+// ---- what is saved
+
+void ChainOfOffersStatus::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(int32_t(offers.size()));
+    for (const auto& [id, offer] : offers) offer->SaveBinary(writer);
+}
+
+// Older games knew one chain only, and when others had ended.
+static Ref<ChainOfferStatus> ReadOnlyChain(BinaryReader& reader) {
+    Ref<ChainOfferStatus> offer = Make<ChainOfferStatus>();
+    reader.Read(offer->id, offer->currentBlockIndex, offer->additionalRewardProgress, IfExists(offer->timer));
+    for (int count = reader.ReadCount(); count > 0; count--) {
+        int32_t id = reader.Read<int32_t>();
+        reader.Read<DateTime>();
+        bool isOver = reader.Read<bool>();
+        if (id == offer->id) offer->finished = offer->purchased = isOver;
+    }
+    offer->started = !offer->finished;
+    return offer;
+}
+
+void ChainOfOffersStatus::LoadBinary(BinaryReader& reader) {
+    offers.clear();
+    auto add = [this](const Ref<ChainOfferStatus>& offer) { offers[offer->id] = offer; };
+    if (reader.context.version < ProjectVersion::Chain) {
+        if (Ref<ChainOfferStatus> only = ReadOnlyChain(reader); only->id) add(only);
+        return;
+    }
+    for (int count = reader.ReadCount(); count > 0; count--) {
+        Ref<ChainOfferStatus> offer = Make<ChainOfferStatus>();
+        offer->LoadBinary(reader);
+        add(offer);
+    }
+}
+
+const Ref<ChainOfferStatus>& ChainOfOffersStatus::GetOfferStatus(std::string_view chain) {
+    int32_t id = NameHash(chain);
+    Ref<ChainOfferStatus>& offer = offers[id];
+    if (!offer) offer = Make<ChainOfferStatus>();
+    offer->id = id;
+    return offer;
+}
+
+// ---- when it runs
+
+ChainOfferInstance::ChainOfferInstance(Ref<ChainOfOffersConfig> config, Ref<ChainOfferStatus> status,
+                                       ChainOfOffersScope& scope)
+    : config(std::move(config)), status(std::move(status)), scope(scope) {}
+
+bool ChainOfferInstance::IsActive() const { return scope && scope->activeOffer.Value().Get() == this; }
+
+void ChainOfferInstance::Load() {
+    if (status->started) scope->activeOffer = Ref(this);
+    status->lastShownTime = std::min(status->lastShownTime, App::Time());  // the clock may have been ahead
+    if (status->started && status->timer) {
+        if (status->timer->IsExpired()) Finish(true);
+        else status->timer->Restart([this](ITimer&) { Finish(true); });
+    }
+    if (status->started) {
+        repeats = config->repeatTrigger.Trigger().Subscribe([this] { TryShown(); });
+        return;
+    }
+    status->finishTime = std::min(status->finishTime, App::Time());
+    if (!status->finished || config->restartable) starts = config->triggers.Trigger().Subscribe([this] { TryStart(); });
+}
+
+void ChainOfferInstance::Unload() {
+    starts.End();
+    repeats.End();
+    if (status->started && status->timer) status->timer->Cancel();
+}
+
+bool ChainOfferInstance::TryStart() {
+    if (!scope || scope->activeOffer.Value() || (status->finished && !config->restartable)) return false;
+    status->currentBlockIndex = status->additionalRewardProgress = 0;
+    status->finished = status->purchased = status->shown = false;
+    status->started = true;
+    status->timer =
+        Game::TimeSystem->AddTimer(config->completion->GetDurationInSeconds(), [this](ITimer&) { Finish(true); });
+    scope->activeOffer = Ref(this);
+    return true;
+}
+
+bool ChainOfferInstance::TryShown() {
+    if (!status->started || !scope) return false;
+    status->shown = false;
+    scope->activeOffer = Ref(this);
+    return true;
+}
+
+void ChainOfferInstance::OnShownFirstTime() {
+    status->shown = true;
+    status->lastShownTime = App::Time();
+}
+
+void ChainOfferInstance::Finish(bool expired) {
+    Ref<ChainOfferInstance> alive(this);
+    status->finishTime = App::Time();
+    if (status->timer) {
+        status->finishTime = std::min(status->finishTime, status->timer->FinishTime());
+        status->timer->Cancel();
+    }
+    status->finished = true;
+    status->started = status->shown = false;
+    status->purchased = !expired;
+    if (IsActive()) scope->activeOffer = nullptr;
+    onFinished.Publish();
+}
+
+// ---- opening boxes
+
+static void Give(const ChainOfOffersConfig& chain, int box) {
+    for (const Ref<GenericReward>& reward : chain.rewards.at(box).rewardList) reward->Grant();
+    QelAnalytics::Log(GameEvent::Bare("chain_offer_bought", {{"id", chain.Name()}, {"step", box}}));
+}
+
+bool ChainOfferInstance::TryBuy(int box) {
+    if (!IsActive() || box != CurrentBlockIndex()) return false;
+    const Ref<PriceImplementation>& price = config->rewards.at(box).price;
+    auto cost = As<CurrencyPrice>(price);
+    if (!cost && !As<FreePrice>(price)) return false;
+    OneAct purchase;
+    if (cost && !PlayerResources::TrySpendCost(cost->Cost())) return false;
+    OpenCurrentBox();
+    return true;
+}
+
+bool ChainOfferInstance::TryDeliver(const BoxOrder& paid) {
+    if (!IsActive() || paid.box != CurrentBlockIndex() || paid.lastFinish != status->finishTime) return false;
+    OpenCurrentBox();
+    return true;
+}
+
+// It is noted first, so that nothing that its rewards set off opens it again.
+void ChainOfferInstance::OpenCurrentBox() {
+    Ref<ChainOfferInstance> alive(this);
+    int box = status->currentBlockIndex++;
+    bool counts = config->enableAdditionalReward && config->rewards.at(box).additionalReward;
+    if (counts) status->additionalRewardProgress++;
+    Give(*config, box);
+    if (counts && AdditionalRewardProgress() == config->NumberOfAdditionalRewards()) config->additionalReward->Grant();
+    onBuyBlock.Publish(CurrentBlockIndex());
+    if (CurrentBlockIndex() == int(config->rewards.size())) Finish(false);
+}
+
+std::string BoxOrder::ToText() const {
+    return fmt::format("{} {} {}", chain->Name(), box, lastFinish.time_since_epoch().count());
+}
+
+std::optional<BoxOrder> BoxOrder::FromText(const std::string& text) {
+    std::istringstream words(text);
+    std::string chain;
+    int box = 0;
+    int64_t lastFinish = 0;
+    if (!(words >> chain >> box >> lastFinish)) return {};
+    BoxOrder order{Content::Get<ChainOfOffersConfig>(chain), box, DateTime(TimeSpan(lastFinish))};
+    if (!order.chain || box < 0 || box >= int(order.chain->rewards.size())) return {};
+    return order;
+}
+
+void BoxOrder::Deliver() const {
+    OneAct purchase;
+    const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current();
+    Ref<ChainOfferInstance> running = chains ? chains->Find(chain->Name()) : nullptr;
+    if (!running || !running->TryDeliver(*this)) Give(*chain, box);
+}
+
+std::string ChainOfOffersPurchaseConfig::Purpose() const {
+    const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current();
+    std::optional<BoxOrder> order = chains ? chains->OrderOf(*this) : std::nullopt;
+    return order ? order->ToText() : "";
+}
+
+bool ChainOfOffersPurchaseConfig::InnerTryApplyPurchase(const std::string& purpose) {
+    const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current();
+    std::optional<BoxOrder> order = BoxOrder::FromText(purpose);
+    if (!order && chains) order = chains->OrderOf(*this);  // what it was for is lost, or was another release's
+    if (order) order->Deliver();
+    return order.has_value();
+}
+
+// ---- all chains of a center
+
+ChainOfOffersScope::ChainOfOffersScope(const ChainOfOffersConfigContainer& container, ChainOfOffersStatus& status) {
+    for (const Ref<ChainOfOffersConfig>& config : container.configs)
+        instances.push_back(Make<ChainOfferInstance>(config, status.GetOfferStatus(config->Name()), *this));
+}
+
+void ChainOfOffersScope::Load() {
+    for (const Ref<ChainOfferInstance>& instance : instances) instance->Load();
+}
+
+void ChainOfOffersScope::Unload() {
+    for (const Ref<ChainOfferInstance>& instance : instances) instance->Unload();
+    activeOffer = nullptr;
+    instances.clear();
+}
+
+Ref<ChainOfferInstance> ChainOfOffersScope::Find(std::string_view chain) const {
+    for (const Ref<ChainOfferInstance>& instance : instances)
+        if (instance->Config().Name() == chain) return instance;
+    return nullptr;
+}
+
+const Ref<ChainOfOffersController>& ChainOfOffersController::Current() {
+    return ServicesRegistry::Get<ChainOfOffersController>();
+}
+
+void ChainOfOffersController::SetEntity(const Ref<::Entity>& to) {
+    EntityController::SetEntity(to);
+    settings = to->GetComponent<ChainOfOffersSettings>();
+    if (settings) status = to->GetOrAddComponent<ChainOfOffersStatus>();
+}
+
+void ChainOfOffersController::Load() {
+    if (!settings || !scopes.empty()) return;
+    scopes.push_back(Make<ChainOfOffersScope>(*settings->configsContainer, *status));
+    for (const Ref<ChainOfOffersConfigContainer>& container : settings->additionalContainers)
+        scopes.push_back(Make<ChainOfOffersScope>(*container, *status));
+    ServicesRegistry::Register(Ref(this));  // first: their conditions ask it
+    for (const Ref<ChainOfOffersScope>& scope : scopes) scope->Load();
+}
+
+void ChainOfOffersController::Unload() {
+    if (scopes.empty()) return;
+    Ref<ChainOfOffersController> alive(this);
+    for (const Ref<ChainOfOffersScope>& scope : std::exchange(scopes, {})) scope->Unload();
+    ServicesRegistry::Unregister<ChainOfOffersController>();
+}
+
+Ref<ChainOfferInstance> ChainOfOffersController::Find(std::string_view chain) const {
+    for (const Ref<ChainOfOffersScope>& scope : scopes)
+        if (Ref<ChainOfferInstance> found = scope->Find(chain)) return found;
+    return nullptr;
+}
+
+// The box that can be opened now; else any that it is the price of.
+std::optional<BoxOrder> ChainOfOffersController::OrderOf(const ChainOfOffersPurchaseConfig& product) const {
+    std::optional<BoxOrder> any;
+    for (const Ref<ChainOfOffersScope>& scope : scopes)
+        for (const Ref<ChainOfferInstance>& instance : scope->Instances())
+            for (int box = 0; box < int(instance->Config().rewards.size()); box++) {
+                auto price = As<InAppPrice>(instance->Config().rewards[box].price);
+                if (!price || price->purchaseConfig.Get() != &product) continue;
+                any = instance->Order(box);
+                if (instance->IsActive() && box == instance->CurrentBlockIndex()) return any;
+            }
+    return any;
+}
+
+void SwitchChainOfOffersState::Enter(SequenceSSM& machine) {
+    if (auto chains = ControllerOfGame<ChainOfOffersController>()) chains->Load();
+    machine.StateCompleted(*this);
+}
