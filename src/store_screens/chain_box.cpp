@@ -11,6 +11,7 @@
 #include "ui/ads_button.h"
 #include "ui/resource_buttons.h"
 #include "ui/skins.h"
+#include "ui/tap_guard.h"
 
 // ---- a reward
 
@@ -106,7 +107,7 @@ Task<> ChainOfOffersBlockView::Unlock() {
     CancelToken shown = unlocking.Token();
     float seconds = Play(&ChainOfOffersBlockView::unlockAnimation);
     co_await Delay(seconds, shown);
-    buttons->interactable = true;
+    guard->Begin();  // who goes on tapping means the box before
 }
 
 float ChainOfOffersBlockView::Play(TweenConstructor ChainOfOffersBlockView::*animation) {

@@ -9,6 +9,7 @@ class GemsButton;
 class PriceButton;
 class PurchaseButton;
 class SkinSwitcher;
+class TapGuard;
 
 // One reward: its picture, and what it gives now.
 class RewardPanel : public ElementOf<Ref<GenericReward>> {
@@ -48,12 +49,13 @@ public:
     Weak<Button> freeButton;
     Weak<AdsButton> adsButton;
     Weak<CanvasGroup> buttons;  // all of them; a locked one keeps its colour, which says what it costs
+    Weak<TapGuard> guard;
     TweenConstructor initialShow, unlockAnimation, buyAnimation, spawnAnimation, startBounce;
     TweenConstructor contentInertiaLeftAnimation, contentInertiaRightAnimation;
     Weak<SkinSpriteComponent> mark, background;
     Weak<SkinSizeComponent> buttonSize, rewardPanelSkin;
     MORE_FIELDS(UIElement, rewardLayout, additionalRewardIcon, lockIcon, priceButton, gemsButton, purchaseButton,
-                freeButton, adsButton, buttons, initialShow, unlockAnimation, buyAnimation, spawnAnimation, startBounce,
+                freeButton, adsButton, buttons, guard, initialShow, unlockAnimation, buyAnimation, spawnAnimation, startBounce,
                 contentInertiaLeftAnimation, contentInertiaRightAnimation, mark, background, buttonSize,
                 rewardPanelSkin);
 

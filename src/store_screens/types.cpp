@@ -33,6 +33,7 @@
 #include "ui/resource_buttons.h"
 #include "ui/skins.h"
 #include "ui/tab_scroll.h"
+#include "ui/tap_guard.h"
 #include "ui/timer_text.h"
 
 void RegisterStoreScreenTypes() {

@@ -39,14 +39,15 @@ void GameTest::Start() {
     Engine::Start(isSeen);
     App::Start();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
-        if (!offersOpen && IsInGame())
-            if (const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current())
-                if (auto offer = chains->MainOfferScope()->ActiveOffer().Value(); offer && !offer->EverShown())
-                    offer->OnShownFirstTime();
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)
             greeting->Continue();
+    });
+    offers = Loop::On(Phase::Late).Subscribe([this] {  // before the screens of this frame open
+        if (offersOpen || !IsInGame() || !ChainOfOffersController::Current()) return;
+        auto boxes = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value();
+        if (boxes && !boxes->EverShown()) boxes->OnShownFirstTime();
     });
 }
 

@@ -30,5 +30,5 @@ protected:
     DateTime webTime = Date(2024, 1, 1, 12);  // what the time servers say; `DateTime{}`: they do not answer
 
 private:
-    Subscription greetings;
+    Subscription greetings, offers;
 };

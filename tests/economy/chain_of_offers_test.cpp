@@ -56,10 +56,11 @@ TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
     int gems = Gems();
     vec2 button(130, 480), lockedOne(350, 480);
     Tap(lockedOne);
-    for (int i = 0; i < 20; i++) {  // twenty a second
+    for (int i = 0; i < 80; i++) {  // some twenty a second
         Tap(button);
-        RunSeconds(0.05);
+        RunSeconds(0.03);
     }
+    EXPECT_FALSE(Sees("Skip"));  // the ad that the next box costs
     EXPECT_EQ(Running()->CurrentBlockIndex(), 1);
     EXPECT_EQ(Gems(), gems + 10);
     EXPECT_EQ(Shards(), 3);
