@@ -60,7 +60,7 @@ TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
         Tap(button);
         RunSeconds(0.03);
     }
-    EXPECT_FALSE(Sees("Skip"));  // the ad that the next box costs
+    EXPECT_FALSE(Sees("Wonderful"));  // the ad that the next box costs
     EXPECT_EQ(Running()->CurrentBlockIndex(), 1);
     EXPECT_EQ(Gems(), gems + 10);
     EXPECT_EQ(Shards(), 3);
