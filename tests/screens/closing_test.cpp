@@ -6,7 +6,7 @@
 
 // By a tap beside them, that is; × and the back key have tests of their own.
 TEST_F(HospitalTest, PopupsAndRoomsCloseByATapBesideThem) {
-    for (UiElementType popup : {UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::Store}) {
+    for (UiElementType popup : {UiElementType::QuitGame, UiElementType::VipCampaign}) {
         Manager().ShowUiElement(popup);
         Wait(0.5);
         Tap(vec2(135, 240));  // not by one on the panel

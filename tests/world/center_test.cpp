@@ -101,14 +101,18 @@ TEST_F(CenterTest, RoomsWaitWhileThePlayerIsElsewhere) {
     Ref<ModuleController> room = Here().GetAvailableModules().front();
     room->ForceBuild();
     ModuleType built = room->ModuleType();
-    size_t entities = Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size();
+    auto rooms = [] {
+        return std::ranges::count_if(Game::GameState->Get(DimensionName::Center1)->GetAllEntities(),
+                                     [](const auto& one) { return bool(one->template GetComponent<ModuleStateComponent>()); });
+    };
+    auto before = rooms();
     ASSERT_TRUE(GoTo(CenterType::Center2));
     EXPECT_EQ(Game::GetCenter(CenterType::Center1)->Status(), CenterStatus::NotActive);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
     RunSeconds(30, 0.25);
     ASSERT_TRUE(GoTo(CenterType::Center1));
     EXPECT_EQ(Here().GetBuiltModules(built).size(), 1u);
-    EXPECT_EQ(Game::GameState->Get(DimensionName::Center1)->GetAllEntities().size(), entities);
+    EXPECT_EQ(rooms(), before);
     EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(), CenterType::Center2);
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 // What a later release could give to one hospital alone. Their numbers belong to no class of the game.
 struct NightWatch : MainController, ICenterLife {
-    TYPE_ALIAS(ProjectController);
+    TYPE_ALIAS(CloudReminderController);
     void Activate() override { watches++; }
     void Deactivate() override { watches--; }
     static inline int watches = 0;
