@@ -5,14 +5,16 @@
 // tools/build test fuzz_saves
 // build/test/fuzz_saves -max_total_time=50 -malloc_limit_mb=16
 
-// What can be read at all must be written and read back the same.
+static const SerializationContext Today{.version = INT32_MAX};
+
+// What can be read at all, as an old game's or as today's, must be written and read back the same.
 template <class T>
-void ReadDamaged(std::string_view bytes) {
+void ReadDamaged(std::string_view bytes, const SerializationContext& written) {
     try {
-        Ref<T> object = BinaryReader(bytes).Read<Ref<T>>();
+        Ref<T> object = BinaryReader(bytes, written).Read<Ref<T>>();
         BinaryWriter once, twice;
         once.Write(object);
-        twice.Write(BinaryReader(once.bytes).Read<Ref<T>>());
+        twice.Write(BinaryReader(once.bytes, Today).Read<Ref<T>>());
         if (once.bytes != twice.bytes) __builtin_trap();
     } catch (const Error&) {
     }
@@ -33,7 +35,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (size_t which = data[0] % (aliases.size() + 1); which < aliases.size()) damaged.Write(aliases[which]);
     else damaged.Write(Utilities::ClassID::Entity);
     damaged.WriteBytes(data + 1, size - 1);
-    ReadDamaged<IBinarySerializable>(damaged.bytes);
-    ReadDamaged<Utilities::Entity>(damaged.bytes);
+    for (const SerializationContext& written : {SerializationContext(), Today}) {
+        ReadDamaged<IBinarySerializable>(damaged.bytes, written);
+        ReadDamaged<Utilities::Entity>(damaged.bytes, written);
+    }
     return 0;
 }
