@@ -78,7 +78,8 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Tap("Finish now");
     Wait(0.5);
     Keep("05 too few gems");
-    Tap("OK");
+    EXPECT_TRUE(Sees("A handful"));  // what the store has against it
+    Tap("×");
     Wait(0.5);
     Game::GemsController->AddGems(gems, {});
     Tap("Finish now");
