@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include <gtest/gtest.h>
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 #include <sanitizer/common_interface_defs.h>
 #include <sanitizer/lsan_interface.h>
 #endif
@@ -20,11 +20,11 @@ int main(int argc, char** argv) {
     setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // Ctrl+C ends the tests, not a window
 
     int leaks = 0;
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
     __sanitizer_set_death_callback([] { PrintResult(1); });
 #endif
     int result = RUN_ALL_TESTS();
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
     leaks = __lsan_do_recoverable_leak_check();
 #endif
     PrintResult(leaks);
