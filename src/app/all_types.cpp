@@ -6,6 +6,7 @@
 #include "core/core.h"
 #include "economy/types.h"
 #include "engine/engine.h"
+#include "events/types.h"
 #include "modules/types.h"
 #include "patients/types.h"
 #include "progression/types.h"
@@ -32,4 +33,5 @@ void RegisterAllTypes() {
     RegisterScreenTypes();
     RegisterStoreScreenTypes();
     RegisterProgressionTypes();
+    RegisterEventTypes();
 }
