@@ -9,9 +9,12 @@
 #include "core/library/services_registry.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial_helper.h"
+#include "services/live_offers.h"
 #include "ui/audio.h"
 
 // ---- products
+
+Balancy::Reward InAppPurchaseConfig::Reward() const { return {}; }
 
 bool InAppPurchaseConfig::TryApplyPurchase(const std::string& purpose) {
     if (!InnerTryApplyPurchase(purpose)) return false;

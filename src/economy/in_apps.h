@@ -5,6 +5,9 @@
 #include "engine/content/content.h"
 #include "services/purchasing.h"
 
+namespace Balancy {
+struct Reward;
+}
 namespace Utilities {
 class ITimer;
 }
@@ -40,6 +43,7 @@ public:
     FIELDS(productType, placement, popupItem, viewItem, title);
 
     virtual bool IsActive() const { return true; }  // it is for sale now
+    virtual Balancy::Reward Reward() const;         // as offers list it; empty where nobody asks
 
     std::string ProductID() const final { return Name(); }
     ::ProductType ProductType() const final { return productType; }
