@@ -19,7 +19,7 @@ public:
     explicit WorkTask(Workplace workplace) : workplace(std::move(workplace)) {}
     int Priority() const override { return 500; }
     bool IsPossible() const {  // whoever is well goes home after the piece he is at
-        return workplace.tool && Patient().IsCapableOfVisits() &&
+        return workplace.tool && workplace.tool->IsAvailableForWork() && Patient().IsCapableOfVisits() &&
                (isStarted || workplace.tool->IsInteractionAvailable(workplace.interactionIndex));
     }
     Ref<IStackState> NextPiece() {
@@ -87,7 +87,11 @@ Workplace LaborShift::Assign() { return workplaces.at(assigned++); }
 
 // ---- a source
 
-void LaborSource::FollowLabor(::Entity& entity) { laborStatus = entity.GetOrAddComponent<LaborStatusComponent>(); }
+void LaborSource::FollowLabor(::Entity& entity) {
+    laborStatus = entity.GetOrAddComponent<LaborStatusComponent>();
+    newTools = Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe(
+        [this](const FacilityUpgradeMessage& message) { StaffNewTool(message); });
+}
 
 std::vector<Workplace> LaborSource::Workplaces(bool onlyOpen) const {
     std::vector<Workplace> all;

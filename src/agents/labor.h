@@ -3,6 +3,7 @@
 
 #include "app/time/time_values.h"
 #include "core/ecs/component.h"
+#include "engine/flow/subscription.h"
 #include "modules/module_type.h"
 
 class Entity;
@@ -49,14 +50,15 @@ public:
 
 protected:
     ~LaborSource() = default;
-    void FollowLabor(::Entity& entity);  // which keeps what the player wants
+    void FollowLabor(::Entity& entity);  // which keeps what the player wants. New tools are staffed, too
     virtual std::vector<const FacilitiesModuleController*> LaborRooms() const = 0;  // that stand
     virtual bool IsOpenForWork(const FacilitiesModuleController&) const { return true; }
-    void StaffNewTool(const FacilityUpgradeMessage& message);  // somebody shall work at it, too
 
 private:
+    void StaffNewTool(const FacilityUpgradeMessage& message);
     std::vector<Workplace> Workplaces(bool onlyOpen) const;
     Ref<LaborStatusComponent> laborStatus;
+    Subscription newTools;
 };
 
 // Hands out the work of a center. Whoever needs most gets some first, and the sources take turns by how many they lack.

@@ -100,17 +100,6 @@ void WorkshopsMechanicController::SetEntity(const Ref<::Entity>& to) {
     FollowLabor(*to);
 }
 
-void WorkshopsMechanicController::PrimeInitialization() {
-    guild = GetOrCreateController<::MentorsGuild>(Entity());
-    newTools = Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe(
-        [this](const FacilityUpgradeMessage& message) { StaffNewTool(message); });
-}
-
-void WorkshopsMechanicController::DisableSendMessages() {
-    newTools.End();
-    MainController::DisableSendMessages();
-}
-
 std::vector<const FacilitiesModuleController*> WorkshopsMechanicController::LaborRooms() const {
     std::vector<const FacilitiesModuleController*> rooms;
     for (const Ref<WorkshopController>& workshop : BuiltWorkshops()) rooms.push_back(workshop.Get());

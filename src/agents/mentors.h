@@ -54,10 +54,8 @@ public:
     float OfflineProduction() const;  // cash an hour of the center's clock, before its factor
 
 private:
-    void PrimeInitialization() override;
-    void DisableSendMessages() override;
+    void PrimeInitialization() override { guild = GetOrCreateController<::MentorsGuild>(Entity()); }
     std::vector<const FacilitiesModuleController*> LaborRooms() const override;
     bool IsOpenForWork(const FacilitiesModuleController& workshop) const override;
     Ref<::MentorsGuild> guild;
-    Subscription newTools;
 };

@@ -9,6 +9,7 @@ class PatientController;
 class LaborToolFacility : public InteractionFacilityBehaviour {
 public:
     int Places() const { return int(interactionInfos.size()); }
+    virtual bool IsAvailableForWork() const { return true; }  // else everybody leaves after his piece
     Ref<IStackState> WayToWork(PatientController& worker, int place);
     Ref<Booking> BeginWork(PatientController& worker, int place);  // until it is given back, it moves along with him
     Ref<IStackState> Interact(IAgent& worker, float seconds = -1, int place = -1) override;  // one piece

@@ -45,7 +45,6 @@ void ResourceModuleController::FinishInitialization() {
     untilDisabled += broker.Receive<ModuleBuiltMessage>().Subscribe([this] { CalculateConsumption(); });
     untilDisabled += broker.Receive<FacilityUpgradeMessage>().Subscribe([this](const FacilityUpgradeMessage& message) {
         if (message.module.Get() == this && IsPassiveFacility(message.facility->FacilityType())) CalculateCap();
-        StaffNewTool(message);
         current = current.Value() + ToInt(message.previousTier.Delta(message.currentTier, ConsumptionStat()));
     });
 }

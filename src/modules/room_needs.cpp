@@ -22,6 +22,7 @@ const std::vector<Need>& Needs() {
         {ModuleType::MedicalOffice, {MedicalOffice_Bed}, "{room.lacks.medicaloffice_bed}"},
         {ModuleType::Infirmary, {Infirmary_Bed}, "{room.lacks.infirmary_bed}"},
         {ModuleType::Psychotherapy, {Psychotherapy_Office}, "{room.lacks.psychotherapy_office}"},
+        {ModuleType::Garage, {Garage_Burner, Garage_RaidersTools}, "{room.lacks.garage}"},
         {ModuleType::Yard,
          {Yard_Bench, Yard_Bonfire, Yard_Guitar, Yard_Drinks, Yard_HotDrinks, Yard_Workouts, Yard_Football,
           Yard_DanceFloor, Yard_Pump, Yard_Sunbed},

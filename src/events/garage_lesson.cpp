@@ -1,0 +1,46 @@
+#include "events/garage_lesson.h"
+
+#include "agents/orderlies.h"
+#include "agents/outbreak.h"
+#include "agents/staff_controller.h"
+#include "app/game.h"
+#include "core/ecs/entity_references.h"
+#include "engine/flow/task.h"
+#include "events/garage.h"
+#include "modules/module_indicators.h"
+#include "progression/tutorial_objects.h"
+#include "world/center_controller.h"
+#include "world/input_object.h"
+
+void GarageRepairTrigger::Enable(Entity& activator) {
+    auto onRepair = [this, lesson = Weak(activator)](const RepairMessage& message) {
+        SceneObject& garage = *message.garage->WorldObject();
+        for (const Weak<ClickInputObject>& one : garage.Below<ClickInputObject>(true)) one->SetEnabled(true);
+        for (const Weak<TutorialObject>& one : garage.Below<TutorialObject>(true)) one->SetEnabled(true);
+        AddObjectRef(*lesson, garage, RefContext::Garage);
+        InvokeOnTrigger();
+    };
+    waiting += Game::MessageBroker.Receive<RepairMessage>().Take(1).Subscribe(onRepair);
+}
+
+void ForceRepairStep::Enter(SequenceSSM& machine) {
+    Weak<SceneObject> room = GetObjectRef<SceneObject>(machine.Entity(), RefContext::Garage);
+    Ref<GarageController> garage = room ? As<GarageController>(ModuleAbove(*room)) : nullptr;
+    if (!garage) return machine.StateFailed(*this);
+    garage->ForceRepair();
+    machine.StateCompleted(*this);
+}
+
+void EnsureOrderlyReadyForRaid::PerformState() {
+    auto guild = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
+    if (guild->IsAnyoneReadyForRaid()) return Complete();
+    Await([](Ref<OrderliesGuild> guild) -> Task<> { co_await guild->Hire(true); }(guild));
+}
+
+void EnsureNoOutbreakActiveOrWaitForOutbreakFinish::PerformState() {
+    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
+    if (!outbreaks) return Complete();
+    work += outbreaks->OutbreakActive().Subscribe([this](bool isActive) {
+        if (!isActive) Complete();
+    });
+}

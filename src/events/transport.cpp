@@ -1,0 +1,187 @@
+#include "events/transport.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "agents/agent.h"
+#include "agents/orderlies.h"
+#include "agents/staff_controller.h"
+#include "app/app.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
+#include "core/util/world_object_extensions.h"
+#include "engine/flow/loop.h"
+#include "ui/effects_manager.h"
+#include "world/animation_commands.h"
+#include "world/center_controller.h"
+#include "world/doors.h"
+#include "world/interaction.h"
+
+namespace {
+
+constexpr int32_t onTheWay = NameHash("OnTheWay"), returning = NameHash("Returning");
+
+Ref<OrderliesGuild> Orderlies() { return Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>(); }
+
+}  // namespace
+
+// ---- the vehicle
+
+void TransportFacility::Leave() { Owner().Get<Animator>()->Play(onTheWay); }
+
+void TransportFacility::StayAway() {
+    Owner().Get<Animator>()->Play(onTheWay, 1);
+    GoOutdoors();
+}
+
+// Where nothing is animated, time alone brings it back.
+void TransportFacility::ComeBack(std::function<void()> whenBack) {
+    Animator& animator = *Owner().Get<Animator>();
+    animator.Play(returning);
+    auto arrive = [this, whenBack = std::move(whenBack)] {
+        GoIndoors();
+        std::function<void()> call = whenBack;
+        arrival.Clear();  // and this with it
+        call();
+    };
+    const std::vector<PreparedClip>* clip = animator.clips->Find(returning);
+    arrival += After(clip ? clip->front().length : 0, arrive);
+    arrival += Owner().Get<AnimationsCallbackReceiver>()->OnCallback().Subscribe([arrive] { arrive(); });
+}
+
+bool TransportFacility::IsUpgradeForbidden() const {
+    return Room<TransportModule>().Status() > TransportStatus::ReadyForTrip;
+}
+
+NavigationDestinations TransportFacility::Destination() const {
+    return {NavigationExtensions::PointDestination(*driverExitPoint)};
+}
+
+void TransportFacility::OnPostLoadedTier() {
+    Owner().Get<Animator>()->Bind();  // its rotors turn, too
+    WorldObjectExtensions::GetOrAddComponent<BaseOutdoorsHandler>(*Model())->SetOutdoors(isOutdoors);
+    ShowStatus();
+}
+
+void TransportFacility::SetOutdoors(bool to) {
+    isOutdoors = to;
+    for (const Weak<BaseOutdoorsHandler>& body : transportRoot->Below<BaseOutdoorsHandler>(true)) body->SetOutdoors(to);
+}
+
+// ---- its driver
+
+SequenceSSM::States OrderlyTransportTask::States() {
+    auto getIn = [this] {
+        SceneObject& body = Agent().Transform();
+        startParent = body.Parent();
+        body.SetParent(vehicle->transportRoot.Get(), Keep::World);
+        body.Get<BaseOutdoorsHandler>()->SetOutdoors(vehicle->IsOutdoors());
+        Agent().MovementBehaviour().PutAt(vehicle->driverInfo->WarpPoint());
+    };
+    return {Make<NavMeshWarp>(Agent(), vehicle->driverExitPoint->World().position), Make<ActionState>(getIn),
+            InteractionBuilder(*vehicle->driverInfo).WaitAndOnwards(0).WaitForever().Build(Agent())};
+}
+
+void OrderlyTransportTask::OnCancel() {
+    if (!startParent) return;  // he had not got in yet
+    SceneObject& body = Agent().Transform();
+    body.SetParent(startParent.Get(), Keep::World);
+    if (!vehicle) return;
+    Agent().MovementBehaviour().PutAt(vehicle->driverExitPoint->World());
+    body.Get<BaseOutdoorsHandler>()->SetOutdoors(false);
+}
+
+// ---- the room
+
+void TransportModule::SetEntity(const Ref<::Entity>& to) {
+    FacilitiesModuleController::SetEntity(to);
+    status = StatusOf(*to);
+    if (NameOf(Status()).empty()) status->status = {};  // by a damaged save
+}
+
+void TransportModule::PrimeInitialization() {
+    std::vector<Ref<ModuleController>> alike = Game::CurrentCenter->GetModules(ModuleType());
+    number = int(std::ranges::find(alike, Ref<ModuleController>(this)) - alike.begin()) + 1;
+}
+
+std::string TransportModule::ModuleInvariant() const { return fmt::format("{}{}", ModuleType(), number); }
+
+void TransportModule::DisableSendMessages() {
+    if (tripTimer) tripTimer->Cancel();
+    if (sign) sign->Stop();
+    FacilitiesModuleController::DisableSendMessages();
+}
+
+void TransportModule::SetStatus(TransportStatus to) {
+    status->status = to;
+    Changed();
+}
+
+void TransportModule::Changed() {
+    vehicle->ShowStatus();
+    onChanged.Publish();
+}
+
+// What has happened since the player was here, he doesn't see.
+void TransportModule::PrepareModule() {
+    for (const Weak<IFacility>& facility : Facilities())
+        if (auto* found = dynamic_cast<TransportFacility*>(facility.Get())) vehicle = *found;
+    if (!vehicle) throw Error("{} has no vehicle among its equipment.", Entity().ToString());
+    if (EffectsManager::Instance())
+        sign = EffectsManager::Instance()->Show(vehicle->indicator, vehicle->Owner(), Ref<ModuleController>(this));
+    if (Status() == TransportStatus::InTheTrip) {
+        DateTime start = status->tripFinish - Seconds(TripSeconds());
+        BeginByNow(start, status->tripFinish);
+        if (status->tripFinish > App::Time()) {
+            AwaitReturn();
+            vehicle->StayAway();
+            return;
+        }
+    }
+    if (!IsInTheRoom()) SetStatus(OnBack());
+}
+
+// ---- a trip
+
+float TransportModule::TripSeconds() const {
+    constexpr float unlessSaid = 3600;
+    float seconds = vehicle->CurrentTierInfo().time;
+    return seconds > 0 ? seconds : unlessSaid;
+}
+
+TimeSpan TransportModule::TripTimeLeft() const { return tripTimer ? tripTimer->TimeLeft() : TimeSpan(); }
+
+bool TransportModule::IsOrderlyReady() const {
+    return Status() == TransportStatus::ReadyForTrip && Orderlies() && Orderlies()->IsAnyoneReadyForRaid();
+}
+
+bool TransportModule::FindDriver() {
+    auto trip = Make<OrderlyTransportTask>(*vehicle);
+    if (!Orderlies() || !Orderlies()->TrySendToTrip(trip)) return false;
+    driver = *trip;
+    return true;
+}
+
+bool TransportModule::SendToTrip() {
+    if (Status() != TransportStatus::ReadyForTrip || !FindDriver()) return false;
+    status->tripFinish = App::Time() + Seconds(TripSeconds());
+    AwaitReturn();
+    vehicle->Leave();
+    SetStatus(TransportStatus::InTheTrip);
+    OnSent(ToInt(std::ceil(TripSeconds() / 60)));
+    return true;
+}
+
+void TransportModule::AwaitReturn() {
+    tripTimer = Game::TimeSystem->AddTimer(status->tripFinish, [this](ITimer&) { Return(); });
+}
+
+void TransportModule::Return() {
+    SetStatus(TransportStatus::Returning);
+    vehicle->ComeBack([this] { Arrive(); });
+}
+
+void TransportModule::Arrive() {
+    if (driver) driver->Cancel();
+    SetStatus(OnBack());
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <map>
+
+#include "events/transport.h"
+#include "modules/module_indicators.h"
+#include "ui/interface_effects.h"
+#include "ui/ui_element.h"
+
+class Button;
+class CurrencyGroup;
+
+// Over a room with a vehicle: one of its panels, by what the vehicle does.
+class TransportIndicator : public ModuleIndicator {
+public:
+    std::map<TransportStatus, Weak<SceneObject>> panels;
+    Weak<SceneObject> noOrderlyPanel;  // while it could leave, but nobody can drive; none: nothing special
+    Weak<Label> filledText, tripText;
+    Weak<ProgressBar> filledBar;
+    LocalizableText returning;  // instead of the time that the trip still takes
+    MORE_FIELDS(ModuleIndicator, panels, noOrderlyPanel, filledText, tripText, filledBar, returning);
+
+private:
+    void OnPlay(const Ref<ModuleController>& module) override;
+    void OnStop() override;
+    void ShowState();
+    Ref<TransportModule> room;
+    Subscription refresh;
+};
+
+// In the sheet of such a room: how things are, and the key for what comes next.
+class TransportPanel : public UIElement {
+public:
+    ::ModuleType moduleType{};  // for which it is
+    Weak<UIElement> screen;     // closed by the key
+    Weak<Label> descriptionText;
+    std::map<TransportStatus, LocalizableText> descriptions;  // with "[filled]", "[capacity]" and "[timeLeft]"
+    LocalizableText noOrderly;
+    Weak<SceneObject> noOrderlyPicture;
+    Weak<Button> tripButton, claimButton;  // none where nothing is to be claimed
+    Weak<CurrencyGroup> reward;
+    UiEffectInfo paid;
+    MORE_FIELDS(UIElement, moduleType, screen, descriptionText, descriptions, noOrderly, noOrderlyPicture, tripButton,
+                claimButton, reward, paid);
+    bool CanShow(const UiContext& context) const override;
+
+private:
+    void OnShow(const UiContext& context, TransitionMode) override;
+    void OnHide(TransitionMode) override { room = nullptr; }
+    void ShowState();
+    void TryGo();
+    void TryClaim();
+    Ref<TransportModule> room;
+};
