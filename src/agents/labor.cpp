@@ -1,6 +1,7 @@
 #include "agents/labor.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "agents/brain.h"
 #include "app/game.h"
@@ -117,6 +118,13 @@ void LaborSource::SetWorkplacesDesired(int to) {
 }
 
 LaborShift LaborSource::CreateShift() const { return {WorkplacesDesired(), Workplaces(true)}; }
+
+float LaborSource::Productivity() const {
+    std::vector<float> each;
+    for (const Workplace& place : Workplaces(false)) each.push_back(place.tool->Productivity());
+    std::ranges::sort(each, std::greater());
+    return std::accumulate(each.begin(), each.begin() + WorkplacesDesired(), 0.f);
+}
 
 void LaborSource::StaffNewTool(const FacilityUpgradeMessage& message) {
     auto* tool = dynamic_cast<LaborToolFacility*>(message.facility.Get());

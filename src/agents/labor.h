@@ -47,6 +47,7 @@ public:
     int WorkplacesDesired() const;
     void SetWorkplacesDesired(int to);  // counts from the next shift on
     LaborShift CreateShift() const;
+    float Productivity() const;  // an hour, when the best of its places are taken
 
 protected:
     ~LaborSource() = default;

@@ -10,7 +10,10 @@
 #include "app/time/time_system.h"
 #include "core/library/services_registry.h"
 #include "engine/base/name_hash.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "services/game_event.h"
+#include "world/center_controller.h"
 
 using Utilities::ServicesRegistry;
 
@@ -27,6 +30,11 @@ double DayOfWeekCompletion::GetDurationInSeconds() const {
     DateParts now = PartsOf(App::Time());
     int days = (int(day) - int(now.dayOfWeek) + 7) % 7;
     return ((days ? days : 7) * 24 - now.hour) * 3600;
+}
+
+double EventCompletion::GetDurationInSeconds() const {
+    Weak<BaseEventController> event = EventHelper::GetEventController(EventCenterType);
+    return event ? TotalSeconds(event->TimeLeft()) : 0;
 }
 
 int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
@@ -284,6 +292,9 @@ std::optional<BoxOrder> ChainOfOffersController::OrderOf(const ChainOfOffersPurc
 }
 
 void SwitchChainOfOffersState::Enter(SequenceSSM& machine) {
-    if (auto chains = ControllerOfGame<ChainOfOffersController>()) chains->Load();
+    Weak<BaseEventController> event = EventHelper::GetEventController(Game::CurrentCenter->CenterType());
+    auto chains = event ? event->ChainOfOffersController() : ControllerOfGame<ChainOfOffersController>();
+    if (const auto& last = ChainOfOffersController::Current(); last && last != chains) Ref(last)->Unload();
+    if (chains) chains->Load();
     machine.StateCompleted(*this);
 }

@@ -76,11 +76,11 @@ public:
     FIELDS(day);
     double GetDurationInSeconds() const override;
 };
-class EventCompletion : public OfferCompletion {  // as long as that event. None has begun yet
+class EventCompletion : public OfferCompletion {  // as long as that event
 public:
     CenterType EventCenterType = CenterType::Event1;
     FIELDS(EventCenterType);
-    double GetDurationInSeconds() const override { return 0; }
+    double GetDurationInSeconds() const override;
 };
 
 // ---- chains as designers write them

@@ -7,6 +7,8 @@
 #include "collection/value_cards.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "progression/skinable_battle_pass.h"
 #include "services/dev_to_dev.h"
 
@@ -23,7 +25,7 @@ bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
 
 // ---- gems and chests
 
-bool GemsPurchaseConfig::IsActive() const { return !isSpecial || RunningEvent(); }
+bool GemsPurchaseConfig::IsActive() const { return !isSpecial || EventHelper::IsAnyEventActive(); }
 
 int GemsPurchaseConfig::TotalGems() const {
     float factor = Game::Cards->GetCard<ValueCard>(CardId::ReliableSeller)->Factor();
@@ -35,10 +37,12 @@ bool GemsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
     return true;
 }
 
-bool ExtraordinaryChestInApp::IsActive() const { return RunningEvent().has_value(); }
+bool ExtraordinaryChestInApp::IsActive() const { return EventHelper::IsAnyEventActive(); }
 
 const Ref<ChestConfig>& ExtraordinaryChestInApp::GetChestConfig() const {
-    return RunningEvent() == CenterType::Event2 ? extraordinaryChestEvent2 : extraordinaryChestEvent1;
+    Weak<BaseEventController> event = EventHelper::LongestActive();
+    return event && event->EventCenterType() == CenterType::Event2 ? extraordinaryChestEvent2
+                                                                   : extraordinaryChestEvent1;
 }
 
 std::string ExtraordinaryChestInApp::Purpose() const { return std::string(NameOf(GetChestConfig()->chestType)); }

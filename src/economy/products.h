@@ -7,9 +7,6 @@
 
 // The kinds of products. What a list here names is what its buyer gets and what its panel shows.
 
-// Whose chests and gems are for sale now. None yet: both event hospitals are still closed.
-inline std::optional<CenterType> RunningEvent() { return {}; }
-
 class BattlePassPurchaseConfig : public InAppPurchaseConfig {
 public:
     bool IsActive() const override;

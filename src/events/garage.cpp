@@ -68,10 +68,7 @@ void RaidersCarFacility::ShowStatus() {
     Model()->Find("Loot")->SetActive(garage.Status() >= TransportStatus::Returning);
 }
 
-float GarageToolFacility::Productivity() const {
-    FacilityTier tier = CurrentTierInfo();
-    return tier.time > 0 ? tier.repair * 3600 / tier.time : 0;
-}
+float GarageToolFacility::Productivity() const { return PerHour(CurrentTierInfo().repair); }
 
 bool GarageToolFacility::IsAvailableForWork() const { return Room<GarageController>().IsInTheRoom(); }
 

@@ -42,7 +42,7 @@ class GarageToolFacility : public LaborToolFacility {
 public:
     WorldEffectInfo effect;
     MORE_FIELDS(LaborToolFacility, effect);
-    float Productivity() const;  // points an hour, of each who works at it
+    float Productivity() const override;  // points
     bool IsAvailableForWork() const override;
 
 private:

@@ -4,6 +4,8 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "events/event_1.h"
+#include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
 #include "events/shuttle_stop.h"
@@ -13,6 +15,11 @@
 
 void RegisterEventTypes() {
     // ---- all events
+    RegisterType<Event_1SettingsComponent>();
+    RegisterType<EventInstanceComponent>();
+    RegisterType<EventStatisticsComponent>();
+    RegisterType<EventsAvailabilityComponent>();
+    RegisterType<EventsAvailabilityController>();
 
     // ---- their screens
 
@@ -23,6 +30,9 @@ void RegisterEventTypes() {
     RegisterAll<RaidersCarFacility, GarageToolFacility, TransportIndicator, TransportPanel>();
     RegisterAll<GarageRepairTrigger, ForceRepairStep, EnsureOrderlyReadyForRaid,
                 EnsureNoOutbreakActiveOrWaitForOutbreakFinish>();
+    RegisterType<Event_1Controller>();
+    RegisterType<Event_1OfflineSettings>();
+    RegisterType<RustyWastelandsOfflineController>();
 
     // ---- Dark Mesa
     RegisterType<ShuttleStopController>();

@@ -70,6 +70,10 @@ void LaborToolFacility::OnPostLoadedTier() {
 
 // ---- energy and water
 
+float ResourceToolFacility::Productivity() const {
+    return PerHour(CurrentTierInfo().GetCurrent(Room<ResourceModuleController>().ProfitStat()));
+}
+
 void ResourceToolFacility::OnPieceDone(IAgent& worker) {
     auto& room = Room<ResourceModuleController>();
     int amount = ToInt(CurrentTierInfo().GetCurrent(room.ProfitStat()));

@@ -13,12 +13,14 @@ public:
     Ref<IStackState> WayToWork(PatientController& worker, int place);
     Ref<Booking> BeginWork(PatientController& worker, int place);  // until it is given back, it moves along with him
     Ref<IStackState> Interact(IAgent& worker, float seconds = -1, int place = -1) override;  // one piece
+    virtual float Productivity() const { return 0; }  // of one worker, an hour; for what is made while nobody looks
 
     void OnStarted(IAgent& worker, InteractionInfo& spot) override;
     void OnCompleted(IAgent& worker, InteractionInfo&) override { OnPieceDone(worker); }
 
 protected:
     virtual float PieceTime() const { return CurrentTierInfo().time; }  // seconds
+    float PerHour(float made) const { return PieceTime() > 0 ? made * 3600 / PieceTime() : 0; }
     virtual void OnPieceDone(IAgent& worker) = 0;
     virtual void TakePlace(IAgent& worker, InteractionInfo& spot);
     virtual void LeavePlace(IAgent&) {}
@@ -30,6 +32,9 @@ private:
 
 // Fetches energy or water from below, for good.
 class ResourceToolFacility : public LaborToolFacility {
+public:
+    float Productivity() const override;
+
 protected:
     void OnPieceDone(IAgent& worker) override;
 };

@@ -16,6 +16,8 @@
 #include "core/util/game_messages.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "modules/block.h"
 #include "modules/intensive_therapy.h"
 #include "modules/rising_effect.h"
@@ -196,6 +198,11 @@ void PatientsCommunity::PayReleaseReward(PatientController& patient) {
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, ToInt(reward)});
 }
 
+int PatientsCommunity::CuredFactor() const {
+    Weak<BaseEventController> event = EventHelper::GetEventController(Game::CurrentCenter->CenterType());
+    return event ? event->CuredFactor() : 1;
+}
+
 void PatientsCommunity::CountCured(int amount) {
     status->curedAmount += amount;
     Game::CurrentCenter->AddCuredPoints(amount * settings->pointsFactor);
@@ -203,7 +210,7 @@ void PatientsCommunity::CountCured(int amount) {
 
 void PatientsCommunity::AddCured(int amount) {
     if (!amount) return;
-    CountCured(amount);
+    CountCured(amount * CuredFactor());
     Game::MessageBroker.Publish(CuredMessage{amount});
 }
 

@@ -99,6 +99,7 @@ public:
     // Cured so far
     int CuredAmount() const { return status->curedAmount; }
     int CuredPoints() const { return status->curedAmount * settings->pointsFactor; }
+    int PointsOf(int cured) const { return cured * CuredFactor() * settings->pointsFactor; }  // for these, from now on
     void AddCured(int amount);
     void AddCuredPoints(int points);
     int offlineCuredAmount = 0, timeSkipCuredAmount = 0;  // what time away brings, and time that is skipped for money
@@ -110,6 +111,7 @@ public:
     int ExistingSpecialPatientsCount() const { return int(specialPatients.size()); }
 
 private:
+    int CuredFactor() const;  // an event's wheel makes each cure count for more; it stays worth that
     void CountCured(int amount);
     void ActivateSchedule();
     void ApplyAreaEffects();

@@ -9,6 +9,9 @@
 #include "economy/money.h"
 #include "economy/patron.h"
 #include "economy/vip_campaign.h"
+#include "engine/base/number_text.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "progression/lead_to.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial_helper.h"
@@ -93,6 +96,12 @@ std::function<void()> CashTransportationClaimedObjective::HelperAction() const {
     if (!Game::CurrentCenter->GetModule<HeadquartersController>()) return {};
     return [] { LeadToFirst(ModuleType::Headquarters); };
 }
+std::function<void()> EventsRewardObjective::HelperAction() const {
+    std::function<void()> lead;
+    for (const Weak<BaseEventController>& event : EventHelper::Events())
+        if (event->IsActive()) lead = [to = event->EventCenterType()] { Open(UiElementType::Event1, to); };
+    return lead;
+}
 std::function<void()> GemsSpendObjective::HelperAction() const { return OpenChests; }
 std::function<void()> NeedIncreaseObjective::HelperAction() const {
     return [module = module] { LeadToFirst(module); };
@@ -113,6 +122,19 @@ std::function<void()> WorkshopIncomeObjective::HelperAction() const {
 }
 
 // ---- what they count
+
+Tokens EventsRewardObjective::DescriptionTokens(int) const {
+    return {{"[amount1]", Grouped(RustyWastelandsProgress)}, {"[amount2]", Grouped(DarkMesaProgress)}};
+}
+
+Subscription EventsRewardObjective::ActiveStateSubs(IntQuestController& quest) const {
+    auto isFarEnough = [this](const Weak<BaseEventController>& event) {
+        return event->LastClaimedRewardIndex() + 1 >= ProgressFor(event->EventCenterType());
+    };
+    return Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([&quest, isFarEnough] {
+        if (std::ranges::any_of(EventHelper::Events(), isFarEnough)) quest.UpdateProgressByDelta(1);
+    });
+}
 
 Subscription GemsSpendObjective::ActiveStateSubs(IntQuestController& quest) const {
     return App::MessageBroker.Receive<GemsBalanceMessage>().Subscribe([&quest](const GemsBalanceMessage& message) {
@@ -164,6 +186,7 @@ bool CenterCondition::IsMet() const {
     return passAfter ? number >= centerNumber : number == centerNumber;
 }
 bool CollectorUnlockedCondition::IsMet() const { return TutorialHelper::IsCollectorUnlocked(); }
+bool EventUnlockedCondition::IsMet() const { return TutorialHelper::IsEventsStuffUnlocked(); }
 bool WorkshopOnCenterCondition::IsMet() const {
     return Game::CurrentCenter && !Game::CurrentCenter->GetModules(ModuleType::Workshop).empty();
 }

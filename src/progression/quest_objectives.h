@@ -48,6 +48,21 @@ private:
     int Amount(const CashTransportationClaimedMessage& message) const override { return message.cashAmount; }
 };
 
+// A reward on the road of an event, from a given one on.
+class EventsRewardObjective : public Utilities::IntObjective {
+public:
+    int RustyWastelandsProgress = 1, DarkMesaProgress = 1;  // the first counts as 1
+    MORE_FIELDS(IntObjective, RustyWastelandsProgress, DarkMesaProgress);
+    Tokens DescriptionTokens(int difficulty) const override;
+    Subscription ActiveStateSubs(Utilities::IntQuestController& quest) const override;
+    std::function<void()> HelperAction() const override;  // while an event runs
+
+private:
+    int ProgressFor(CenterType event) const {
+        return event == CenterType::Event1 ? RustyWastelandsProgress : DarkMesaProgress;
+    }
+};
+
 class GemsSpendObjective : public Utilities::IntObjective {
 public:
     MORE_FIELDS(IntObjective);
@@ -154,6 +169,11 @@ public:
     bool IsMet() const override;
 };
 class CollectorUnlockedCondition : public Utilities::ICondition {
+public:
+    FIELDS();
+    bool IsMet() const override;
+};
+class EventUnlockedCondition : public Utilities::ICondition {
 public:
     FIELDS();
     bool IsMet() const override;

@@ -19,7 +19,7 @@ public:
     FIELDS(baseValue, deltaPerDifficulty, analyticsID);
 
     int GetRequiredValue(int difficulty) const { return baseValue + difficulty * deltaPerDifficulty; }
-    Tokens DescriptionTokens(int difficulty) const;
+    virtual Tokens DescriptionTokens(int difficulty) const;
     // Leads the player to where it is done; none when there is no such place.
     virtual std::function<void()> HelperAction() const { return {}; }
     // Counts into the quest by `UpdateProgressByDelta`, as long as the subscription lives.

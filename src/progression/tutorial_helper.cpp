@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "events/events_availability.h"
 #include "progression/tutorial.h"
 #include "world/center_controller.h"
 
@@ -51,6 +53,10 @@ bool TutorialHelper::IsEvent_1RelocationPanelUnlocked() {
     return Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
            IsTutorialCompletedOrRunning(new_game_final);
 }
+bool TutorialHelper::IsEventsStuffUnlocked() {
+    auto events = ControllerOfGame<EventsAvailabilityController>();
+    return events && events->IsEventsStuffUnlocked();
+}
 
 Observable<> TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType type) {
     return Game::MessageBroker.Receive<ScenarioCompletedMessage>()
@@ -63,6 +69,9 @@ Observable<> TutorialHelper::OnPatronUnlocked() { return OnWelcomeTutorialFinish
 Observable<> TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType type) {
     Observable<> later = OnTutorialCompleted(type);
     return IsBeyondFirstCenter() || IsTutorialCompleted(type) ? later.StartWith({}).Take(1) : later;
+}
+Observable<> TutorialHelper::OnEventsStuffUnlocked() {
+    return ControllerOfGame<EventsAvailabilityController>()->OnEventsStuffUnlocked();
 }
 
 std::vector<AuxiliaryTutorialType> TutorialHelper::LessonsOf(const Entity& center) {

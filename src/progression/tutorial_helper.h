@@ -23,12 +23,14 @@ bool IsPeriodicQuestsUnlocked();
 bool IsSpecialPatientsGenerationUnlocked();
 bool IsOutbreakUnlocked();
 bool IsEvent_1RelocationPanelUnlocked();
+bool IsEventsStuffUnlocked();
 
 // Each speaks once; never for what was completed before.
 Observable<> OnTutorialCompleted(AuxiliaryTutorialType type);
 Observable<> OnWelcomeTutorialFinished();
 Observable<> OnPatronUnlocked();
 Observable<> OnFirstCenterTutorialCompleted(AuxiliaryTutorialType type);  // at once, if it is or the player is beyond
+Observable<> OnEventsStuffUnlocked();                                        // the same
 
 // The one-shot lessons of a center.
 std::vector<AuxiliaryTutorialType> LessonsOf(const Entity& center);

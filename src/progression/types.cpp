@@ -73,12 +73,13 @@ void RegisterProgressionTypes() {
                 Utilities::SkinableBattlePassConfig, Utilities::SkinableBattlePassSettings>();
     RegisterAll<PeriodicQuestsAnalyticsHandler, DailyQuestsItemSource, WeeklyQuestsItemSource,
                 MorlowBattlePassPointIncreaseTracker>();
-    RegisterAll<BuildModuleObjective, CardCollectObjective, CashTransportationClaimedObjective, GemsSpendObjective,
+    RegisterAll<BuildModuleObjective, CardCollectObjective, CashTransportationClaimedObjective,
+                EventsRewardObjective, GemsSpendObjective,
                 JunkCleanedObjective, NeedComfortIncreaseObjective, NeedFoodIncreaseObjective,
                 NeedHealthIncreaseObjective, NeedHygieneIncreaseObjective, NeedJoyIncreaseObjective, OpenChestObjective,
                 OpenGameObjective, WeeklyOpenGameObjective, OutbreakWonObjective, PatientCuredObjective,
                 QuestsCompletedObjective, UpgradeFacilityObjective, WatchAdsObjective, WorkshopIncomeObjective>();
-    RegisterAll<CenterCondition, CollectorUnlockedCondition, WorkshopOnCenterCondition>();
+    RegisterAll<CenterCondition, CollectorUnlockedCondition, EventUnlockedCondition, WorkshopOnCenterCondition>();
     RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();
 
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,

@@ -209,7 +209,7 @@ void BaseOfflineController::UpdateOfflineValues() {
     for (size_t i = 0; i < pace.cured.size(); i++) {
         PatientsCommunity& patients = *Center().Sectors()[i]->PatientsCommunity();
         patients.offlineCuredAmount = Rounded(pace.cured[i] * days);
-        curedTotalPoints += patients.offlineCuredAmount * patients.Settings().pointsFactor;
+        curedTotalPoints += patients.PointsOf(patients.offlineCuredAmount);
     }
 }
 
@@ -260,7 +260,7 @@ int BaseOfflineController::CalculateTimeSkipCuredInHours(int hours) {
     for (const Ref<SectorController>& sector : Center().Sectors()) {
         PatientsCommunity& patients = *sector->PatientsCommunity();
         patients.timeSkipCuredAmount = Rounded(SectorDailyCured(*sector) * days);
-        points += patients.timeSkipCuredAmount * patients.Settings().pointsFactor;
+        points += patients.PointsOf(patients.timeSkipCuredAmount);
     }
     return points;
 }

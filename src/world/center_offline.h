@@ -72,6 +72,7 @@ protected:
     virtual void PayMore() {}  // besides cash and cures, once; the communities still know whom they are about to add
 
     // What it can ask
+    bool IsPaid() const { return isPaid; }
     struct Pace {
         float income = 0, wages = 0;  // cash an hour of its clock, before the factor
         std::vector<float> cured;     // a day, by sector,

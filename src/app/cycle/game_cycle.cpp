@@ -22,6 +22,7 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
+#include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
@@ -45,6 +46,7 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these: `GameConfig` names their blueprints.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
+const std::vector<TypeAlias> eventTypes = {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller};
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
@@ -170,6 +172,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<InitOrCreate>(TypeAlias::TimeSystem),
             Make<SetCurrentDimension>(DimensionName::General),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
             Make<SetCurrentDimension>(DimensionName::Event1),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
             Make<SetCurrentDimension>(DimensionName::Event2),
@@ -179,6 +182,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<InitOrCreate>(TypeAlias::Tutorial),
             Make<LoadGlobalTutorialState>(),
             Call([] { SkinsMechanicController::Current()->Activate(); }),
+            Call(EventHelper::ResolveEventStatus),
             Progress(0.75f),
             Make<LoadLastCenterState>(),
             Make<WaitForFramesState>(1),
@@ -221,6 +225,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<SetCurrentDimension>(DimensionName::General),
             Progress(0.6f),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
             Make<ResetCenterStatuses>(),
             Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
             Make<InitOrCreate>(TypeAlias::Tutorial),
@@ -332,11 +337,13 @@ void GameCycleController::TellOfNewerCloud() {
     if (!std::exchange(toldOfNewerCloud, true)) OfferUpdate();
 }
 
+bool GameCycleController::CanSwitchToCenter(bool force) const {
+    return IsInGame() && !IsRunning() && (force || !OutbreakController::IsOutbreakHere());
+}
+
 void GameCycleController::SwitchToCenter(CenterType to, bool force) {
-    if (!IsInGame() || IsRunning()) return;
     Weak<CenterController> target = Game::GetCenter(to);
-    if (!target || target == Game::CurrentCenter) return;
-    if (!force && OutbreakController::IsOutbreakHere()) return;
+    if (!target || target == Game::CurrentCenter || !CanSwitchToCenter(force)) return;
     bool isFirstLoad = !target->EverLoaded();
     if (isFirstLoad && CenterExtensions::IsRegular(to)) TellCenterUnlocked(*target);
     QelAnalytics::Log(RelocationEvent(*target));
@@ -350,7 +357,7 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
             Progress(0.2f, true),
             Make<TurnOffEffects>(),
             Make<UnloadCurrentCenterState>(),
-            Progress(0.6f),
+            Call(EventHelper::ResolveEventStatus),
             Progress(0.75f),
             Make<DownloadCenterAssetsState>(to),
             Progress(0.9f),

@@ -21,7 +21,8 @@ public:
     void HotLoadGame(Ref<SaveMeta> save);                // and what comes after it when it can't be loaded
     void NewGame(bool tutorialMode = BeginWithLessons);  // with lessons, or as if they were over
     static inline bool BeginWithLessons = true;          // unless developers say otherwise
-    void SwitchToCenter(CenterType to, bool force = false);  // forced: also out of an outbreak
+    bool CanSwitchToCenter(bool force = false) const;  // forced: also out of an outbreak
+    void SwitchToCenter(CenterType to, bool force = false);
 
     // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the
     // player is asked first.

@@ -13,6 +13,8 @@
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
 #include "engine/flow/task.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -28,6 +30,10 @@ Task<> LaunchPreset::ApplyOnceInGame(std::string name) {
 
 void LoadCenter::Apply() {
     CenterType to = CenterType(39 + number);
+    if (Weak<BaseEventController> event = EventHelper::GetEventController(to)) {
+        event->BeginNow();
+        return event->TravelToEventCenter(true);
+    }
     if (CenterExtensions::IsEvent(to)) return LoadEvent(to).Forget();
     for (int type = int(CenterType::Center2); type <= int(to); type++) {
         auto center = Game::GetCenter(CenterType(type));
@@ -39,7 +45,7 @@ void LoadCenter::Apply() {
     App::GameCycleController->SwitchToCenter(to, true);
 }
 
-// Its center is there only while the event is.
+// One that has no timetable yet.
 Task<> LoadCenter::LoadEvent(CenterType to) {
     if (!Game::GetCenter(to)) {
         int32_t blueprint = NameHash(fmt::format("{}Blueprint", to));

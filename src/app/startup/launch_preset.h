@@ -19,7 +19,7 @@ public:
     static Task<> ApplyOnceInGame(std::string name);
 };
 
-// Moves there; every center up to it can be reached. 11 and 12 are those of events.
+// Moves there; every center up to it can be reached. 11 and 12 are those of events, which begin whatever day it is.
 class LoadCenter : public PresetActionConfig {
 public:
     int number = 1;

@@ -1,0 +1,56 @@
+#pragma once
+#include "events/event_controller.h"
+#include "world/center_offline.h"
+
+// The hospital of any event while the player is away: little is paid at first, more with the wheel.
+class EventOfflineController : public BaseOfflineController {
+public:
+    void SetEntity(const Ref<::Entity>& to) override;
+    const Reactive<float>& TotalFactor() const override { return event->TotalIncomeFactor(); }
+    float OfflineHoursLimit() const override;
+
+protected:
+    BaseEventController& Event() const { return *event; }
+
+private:
+    float OfflineFactor() const override { return TotalFactor().Value(); }
+    Weak<BaseEventController> event;
+};
+
+// ---- Rusty Wastelands: from Friday to Monday patients mend wrecks there, and raids bring back gems.
+
+class Event_1Controller : public BaseEventController {
+public:
+    static constexpr ::TypeAlias ClassAlias = ::TypeAlias::Event_1_Controller;
+    ::TypeAlias TypeAlias() const override { return ClassAlias; }
+    CenterType EventCenterType() const override { return CenterType::Event1; }
+    ::ChestType ChestType() const override { return ::ChestType::Event_1_Chest; }
+
+private:
+    Span FirstTime() const override { return {Date(2021, 10, 22, 7), Date(2021, 10, 25, 7)}; }
+    float CuredWhileAway(float gameHours) const override;
+};
+
+class Event_1OfflineSettings : public ReadOnlyComponent {
+public:
+    TYPE_ALIAS(Event_1OfflineSettings);
+    FIELDS(laborHours, laborFactor);
+    float laborHours = 4, laborFactor = 0.2f;  // of a day, and how much is done in them
+    float LaborShare() const { return laborHours / 24 * laborFactor; }
+};
+
+// Those who work go on: they fetch water and energy and repair cars.
+class RustyWastelandsOfflineController : public EventOfflineController {
+public:
+    TYPE_ALIAS(RustyWastelandsOfflineController);
+    void SetEntity(const Ref<::Entity>& to) override;
+    void UpdateOfflineValues() override;
+    int OfflineWater() const { return offlineWater; }
+    int OfflineEnergy() const { return offlineEnergy; }
+
+private:
+    void PayMore() override;
+    float LaborHours() const { return LimitedOfflineHours() * labor->LaborShare(); }
+    Ref<Event_1OfflineSettings> labor;
+    int offlineWater = 0, offlineEnergy = 0;
+};

@@ -1,0 +1,58 @@
+#include "events/event_helper.h"
+
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/shell.h"
+#include "events/event_controller.h"
+
+using Event = Weak<BaseEventController>;
+
+std::vector<Event> EventHelper::Events() {
+    std::vector<Event> events;
+    Ref<Dimension> general = Shell::GetDimension(DimensionName::General);
+    if (!general) return events;
+    for (TypeAlias type : {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller})
+        for (const Ref<Entity>& entity : general->GetEntitiesByType(type))
+            if (auto event = As<BaseEventController>(ExistingMainController(*entity))) events.push_back(event);
+    return events;
+}
+
+static Event Find(auto isWanted) {
+    for (const Event& event : EventHelper::Events())
+        if (isWanted(*event)) return event;
+    return nullptr;
+}
+
+Event EventHelper::GetEventController(CenterType hospital) {
+    return Find([=](const BaseEventController& event) { return event.EventCenterType() == hospital; });
+}
+Event EventHelper::GetEventController(ChestType chest) {
+    return Find([=](const BaseEventController& event) { return event.ChestType() == chest; });
+}
+
+bool EventHelper::IsAnyEventActive() { return bool(LongestActive()); }
+
+Event EventHelper::LongestActive() {
+    Event longest;
+    for (const Event& event : Events())
+        if (event->IsActive() && (!longest || event->TimeLeft() >= longest->TimeLeft())) longest = event;
+    return longest;
+}
+
+Observable<> EventHelper::OnAnyEventStatusChanged() {
+    std::vector<Observable<>> changes;
+    for (const Event& event : Events()) changes.push_back(event->Status().Map([](EventStatus) { return Unit(); }));
+    return Merge<Unit>(changes);
+}
+
+// One that has a mistake must not keep the player out of the game.
+static void Each(void (*act)(BaseEventController&)) {
+    for (const Event& event : EventHelper::Events())
+        Guard("bringing an event up to date", std::source_location::current(), [&] { act(*event); });
+}
+void EventHelper::ResolveEventStatus() {
+    Each([](BaseEventController& event) { event.ResolveStatus(); });
+}
+void EventHelper::ApplyEventState() {
+    Each([](BaseEventController& event) { event.ApplyStatus(event.Status().Value()); });
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "collection/chest_config.h"
+#include "engine/flow/observable.h"
+#include "world/center_type.h"
+
+class BaseEventController;
+
+// Questions about all events. Store, offers, quests and screens ask here, never for "the first" or "the second".
+namespace EventHelper {
+
+std::vector<Weak<BaseEventController>> Events();  // that there are in this game
+
+Weak<BaseEventController> GetEventController(CenterType hospital);  // none for those that stay
+Weak<BaseEventController> GetEventController(ChestType chest);      // none for other chests
+
+bool IsAnyEventActive();
+Weak<BaseEventController> LongestActive();  // of those that run, the one with more time left; or none
+Observable<> OnAnyEventStatusChanged();     // also at once
+
+constexpr int EventOrdinalNumber(CenterType hospital) {  // 1 for the first event; -1 for none
+    return CenterExtensions::IsEvent(hospital) ? int(hospital) - 49 : -1;
+}
+
+// Steps of every load, new game and journey
+void ResolveEventStatus();  // before a center is chosen
+void ApplyEventState();     // when it is there
+
+}  // namespace EventHelper
