@@ -21,7 +21,7 @@ struct Purse : EntityComponent {
     SAVED(cash);
 };
 struct GoldenPurse : Purse {};
-struct Pay : EntityController, IItem, IAnalyticsItem {
+struct Pay : Utilities::EntityController, IItem, IAnalyticsItem {
     std::string ID() const override { return "pay"; }
     int foundOnCreate = 0;
     void OnCreate() override { foundOnCreate = Entity()->GetOrAddComponent<Purse>()->cash; }
