@@ -192,6 +192,7 @@ public:
     int MaxCost() const { return settings->chestSettings.costs.back(); }
     int GetDiscountPercents() const;
     int DiscountsLeft() const;  // chests that cost less than `MaxCost`
+    int AlternativeRewardGems() const { return settings->chestSettings.AlternativeRewardGems; }  // in place of a look
     void PurchaseSkin();
 
 private:

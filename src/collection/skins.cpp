@@ -102,6 +102,7 @@ Task<> SkinsMechanicController::Initialize() {
 
 void SkinsMechanicController::Activate() {
     UnlockByCenter(Game::GameInstanceController->MaxRegularCenterType());
+    offer->Initialize();
     showcase->Initialize();
     chest->Initialize();
 }

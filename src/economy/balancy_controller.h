@@ -54,7 +54,7 @@ public:
     std::string Title() const { return Offer().LocalizedTitle(); }
     const Ref<IInAppPurchase>& InApp() const { return data->InApp; }
     int GemsPrice() const { return Offer().StoreItem.Price.Gems(); }
-    bool IsActive() const { return data->IsActive(); }  // false: it is over, and can't be bought
+    bool IsActive() const;  // false: it is over, or was bought
     bool TryBuy();
     void OnPopupShown();  // `GenericOfferPopup` says so at each show
 

@@ -91,7 +91,7 @@ bool InAppStore::IsTransactionCompleted(const std::string& transactionId) const 
 
 GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
     OneAct purchase;
-    if (!give()) return GrantResult::Refused;
+    if (!give()) return purchase.Drop(), GrantResult::Refused;
     InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
     return purchase.End() == SaveResult::Written ? GrantResult::Saved : GrantResult::Given;
 }

@@ -4,8 +4,11 @@
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "collection/skins.h"
 #include "collection/value_cards.h"
+#include "core/util/collections.h"
 #include "economy/ads_controller.h"
+#include "economy/balancy_controller.h"
 #include "economy/money.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
@@ -78,10 +81,32 @@ bool FinancialManagerInApp::InnerTryApplyPurchase(const std::string&) {
     return true;
 }
 
+static bool IsHidden(const InAppPurchaseConfig& product) {
+    const Ref<BalancyController>& live = BalancyController::Current();
+    return live && live->ShouldProductBeHidden(product.Name());
+}
+
 bool ManagersComboPurchaseConfig::IsActive() const {
     auto works = [](auto& controller) { return [&](auto type) { return controller->HasManager(type); }; };
-    return !std::ranges::all_of(idles, works(Game::IdleManagersController)) ||
-           !std::ranges::all_of(financials, works(Game::MasterOfCoins));
+    bool isAnyoneMissing = !std::ranges::all_of(idles, works(Game::IdleManagersController)) ||
+                           !std::ranges::all_of(financials, works(Game::MasterOfCoins));
+    return isAnyoneMissing && !IsHidden(*this);
+}
+
+Balancy::Reward ManagersComboPurchaseConfig::Reward() const {
+    Balancy::Reward reward{{{Make<Balancy::GemsItem>(), gems}}};
+    for (IdleManagerType type : idles) {
+        auto manager = Make<Balancy::IdleManagerItem>();
+        manager->IdleManagerId = type;
+        reward.Items.push_back({manager, 1});
+    }
+    for (FinancialManagerType type : financials) {
+        auto manager = Make<Balancy::FinancialManagerItem>();
+        manager->FinancialManagerId = type;
+        reward.Items.push_back({manager, 1});
+    }
+    if (HasNoAds()) reward.Items.push_back({Make<Balancy::NonConsumableItem>(), 1});
+    return reward;
 }
 
 bool ManagersComboPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
@@ -92,9 +117,42 @@ bool ManagersComboPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
     return true;
 }
 
-bool NoAdsPurchaseConfig::IsActive() const { return !Game::AdsController->HasNoAds(); }
+bool NoAdsPurchaseConfig::IsActive() const { return !Game::AdsController->HasNoAds() && !IsHidden(*this); }
+
+Balancy::Reward NoAdsPurchaseConfig::Reward() const { return {{{Make<Balancy::NonConsumableItem>(), 1}}}; }
 
 bool NoAdsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
     Game::AdsController->PurchaseNoAds();
+    return true;
+}
+
+// ---- looks
+
+static Ref<SkinOfferModel> LookOnOffer() {
+    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    return looks ? looks->SkinOfferModel() : nullptr;
+}
+
+bool SkinInApp::IsActive() const {
+    Ref<SkinOfferModel> offer = LookOnOffer();
+    return offer && offer->Mode() == offerMode && offer->SkinRarity() == skinRarity && offer->IsPurchasingAvailable();
+}
+
+Ref<Utilities::ITimer> SkinInApp::Timer() const { return LookOnOffer()->Timer(); }
+
+std::string SkinInApp::Purpose() const { return std::string(NameOf(LookOnOffer()->SkinId())); }
+
+// Who has won that look meanwhile gets another of its rarity, or else the gems of an empty suitcase.
+bool SkinInApp::InnerTryApplyPurchase(const std::string& purpose) {
+    SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    StaffSkin bought = FromName<StaffSkin>(purpose).value_or(looks.SkinOfferModel()->SkinId());
+    Ref<StaffSkinInstance> look = looks.GetSkin(bought);
+    if (!look) return false;
+    std::vector<StaffSkin> others;
+    for (const Ref<StaffSkinInstance>& other : looks.GetStaffSkinGroup(look->Rarity()))
+        if (other->IsLocked()) others.push_back(other->SkinId());
+    if (!look->IsLocked() && others.empty())
+        Game::GemsController->AddGems(looks.SkinChestModel()->AlternativeRewardGems(), CurrencyAccrualType::Bought);
+    else looks.SkinOfferModel()->PurchaseSkin(look->IsLocked() ? bought : RandomElement(others));
     return true;
 }

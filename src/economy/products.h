@@ -1,5 +1,6 @@
 #pragma once
 #include "collection/chest_config.h"
+#include "collection/skins.h"
 #include "economy/in_apps.h"
 #include "economy/managers.h"
 #include "engine/draw/sprite.h"
@@ -80,6 +81,7 @@ public:
     Address<Sprite> icon;
     MORE_FIELDS(InAppPurchaseConfig, idles, financials, gems, fakeProfit, icon);
     bool IsActive() const override;
+    Balancy::Reward Reward() const override;
     virtual bool HasNoAds() const { return false; }
 
 protected:
@@ -98,6 +100,22 @@ public:
     LocalizableText description;
     MORE_FIELDS(InAppPurchaseConfig, description);
     bool IsActive() const override;
+    Balancy::Reward Reward() const override;
+
+private:
+    bool InnerTryApplyPurchase(const std::string& purpose) override;
+};
+
+// The look on offer, if it is one of these. Its purpose says which it was when the purchase began.
+class SkinInApp : public InAppPurchaseConfig {
+public:
+    SkinOfferMode offerMode{};
+    StaffSkinRarity skinRarity{};
+    MORE_FIELDS(InAppPurchaseConfig, offerMode, skinRarity);
+    bool IsActive() const override;
+    bool IsForSale() const override { return IsActive(); }
+    Ref<Utilities::ITimer> Timer() const override;
+    std::string Purpose() const override;
 
 private:
     bool InnerTryApplyPurchase(const std::string& purpose) override;

@@ -3,6 +3,7 @@
 #include "agents/hang_around.h"
 #include "core/register_type.h"
 #include "economy/ads_controller.h"
+#include "economy/balancy_controller.h"
 #include "economy/cash_transport_screens.h"
 #include "economy/cash_transport_steps.h"
 #include "economy/chain_of_offers.h"
@@ -43,7 +44,12 @@ void RegisterEconomyTypes() {
     Register<RestorePurchases>();
     RegisterAll<BattlePassPurchaseConfig, GemsPurchaseConfig, ExtraordinaryChestInApp, IdleManagerInApp,
                 FinancialManagerInApp, ComboPurchase1Config, ComboPurchase2Config, ComboPurchase3Config,
-                ComboPurchase4Config, NoAdsPurchaseConfig, CashTimeSkipConfig, CuredTimeSkipConfig>();
+                ComboPurchase4Config, NoAdsPurchaseConfig, SkinInApp, CashTimeSkipConfig, CuredTimeSkipConfig>();
+    RegisterType<BalancyOffersStatusComponent>();
+    RegisterType<OfferData>();
+    RegisterType<CarouselOffersSettings>();
+    RegisterType<CarouselOffersController>();
+    Register<OfferSkinConfig>();
     RegisterType<MoneyStatusComponent>();
     RegisterType<MoneyController>();
     RegisterType<GemsStatusComponent>();

@@ -9,6 +9,7 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "screens/game_view.h"
+#include "services/balancy.h"
 #include "services/game_event.h"
 
 TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
@@ -39,10 +40,13 @@ Task<> InterstitialController::Initialize() {
     status->lastShownTime = App::Time();  // nobody is greeted by an ad
     triggers = Game::MessageBroker.Receive<InterstitialTriggeredMessage>().Subscribe(
         [this](const InterstitialTriggeredMessage& message) { ShowInterstitial(message).Forget(); });
+    segments = BalancyManager::OnSegmentationChanged().Subscribe(
+        [this](const std::string& segment) { SegmentationUpdated(segment); });
 }
 
 void InterstitialController::Disable() {
     triggers.End();
+    segments.End();
     flow.Cancel();
 }
 

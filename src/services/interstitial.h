@@ -77,7 +77,7 @@ private:
 
     Ref<InterstitialSettings> settings;
     Ref<InterstitialStatus> status;
-    Subscription triggers;
+    Subscription triggers, segments;
     CancelSource flow;
     bool showing = false;
     float timer = 0;  // seconds until the ad

@@ -32,6 +32,7 @@ public:
     virtual std::string ProductID() const = 0;
     virtual ::ProductType ProductType() const = 0;
     virtual std::string Title() const = 0;
+    virtual bool IsForSale() const { return true; }  // asked when the purchase begins: an offer may be over by then
     // What is bought where the product alone doesn't say it: which look, which box. Asked when the purchase begins and
     // kept on disk until it ends, since a payment may arrive after a restart.
     virtual std::string Purpose() const { return {}; }

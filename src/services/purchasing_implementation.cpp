@@ -78,7 +78,7 @@ void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
     std::optional<StoreProduct> product = isStarted ? store->Product(productId) : std::nullopt;
     if (!product) return Tell(&IPurchasingEventsHandler::OnProductNotAvailable, productId);
     Ref<IInAppPurchase> purchase = Find(productId);
-    if (!purchase) return Tell(&IPurchasingEventsHandler::OnPurchaseNotAvailable, productId);
+    if (!purchase || !purchase->IsForSale()) return Tell(&IPurchasingEventsHandler::OnPurchaseNotAvailable, productId);
     if (underWay.contains(productId)) return;
     std::string purpose = purchase->Purpose();
     if (!purpose.empty() && !SetPreference(PurposeKey(productId), purpose))  // nobody would know what he has paid for

@@ -7,6 +7,7 @@
 #include "services/ad_screen.h"
 #include "services/advertising.h"
 #include "services/apps_flyer.h"
+#include "services/balancy.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/interstitial.h"
@@ -15,6 +16,10 @@
 #include "services/yandex_payment.h"
 
 void RegisterServiceTypes() {
+    Register<BalancySettings>();
+    Register<LiveOffersContent>();
+    RegisterAll<Balancy::GemsItem, Balancy::CardItem, Balancy::ChestItem, Balancy::FinancialManagerItem,
+                Balancy::IdleManagerItem, Balancy::NonConsumableItem>();
     Register<AdScreen>();
     Register<AppLovinMAXSettings>();
     Register<AppsFlyerSettings>();

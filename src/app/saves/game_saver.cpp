@@ -18,6 +18,10 @@ SaveResult OneAct::End() {
     return result;
 }
 
+void OneAct::Drop() {
+    if (!std::exchange(hasEnded, true)) open--;
+}
+
 void GameSaver::EnablePeriodicalSaves() {
     sub = Every(15.37f, [this] {
         if (OneAct::IsOpen()) throw Error("A OneAct outlives its frame: nothing is saved until it ends.");

@@ -25,6 +25,7 @@ public:
     OneAct& operator=(const OneAct&) = delete;
 
     SaveResult End();  // writes the game; `NotNow` inside another act, or when it has ended before
+    void Drop();       // nothing has happened, so nothing is written
     static bool IsOpen() { return open > 0; }
 
 private:

@@ -3,7 +3,8 @@
 #include "app/startup/start_service.h"
 #include "app/time/waiting_states.h"
 #include "core/library/services_registry.h"
-#include "economy/in_apps.h"
+#include "economy/balancy_controller.h"
+#include "engine/flow/task.h"
 #include "engine/system/preferences.h"
 #include "screens/payment_choice.h"
 #include "services/advertising.h"
@@ -26,6 +27,22 @@ static Task<> InitAppLovin() {
     SetPreference(consentResolved, 1);
 }
 
+static void InitBalancy() { Make<BalancyController>()->Initialize(); }
+
+// Tells the live offers what was bought before they knew this install. Once.
+static Task<> SendCompletedPurchasesToBalancy() {
+    constexpr const char* isDone = "epstb";
+    if (Preference<int>(isDone)) co_return;
+    co_await Delay(20);
+    const Ref<InAppStore>& store = Utilities::ServicesRegistry::Get<InAppStore>();
+    if (!BalancyManager::IsReady() || !store) co_return;
+    for (const Ref<InAppPurchaseConfig>& product : store->LocalInApps()->Products()) {
+        ProductData data = Utilities::ServicesRegistry::Get<IPurchasing>()->GetProductData(product->Name());
+        if (data.isValid && !data.receipt.empty()) BalancyManager::SendPurchaseData(data);
+    }
+    SetPreference(isDone, 1);
+}
+
 // The toy till, until a platform brings its shop.
 static void InitInApps() {
     Ref<InAppStore> game = Make<InAppStore>(Content::Get<InAppsList>("InApps"));
@@ -34,8 +51,10 @@ static void InitInApps() {
     till->seconds = StoreStandIn::AnswerSeconds;
     auto shop = Make<PurchasingImplementation>(till, Make<YandexPaymentProcessor>(nullptr));
     shop->RegisterSource(game->LocalInApps());
+    shop->RegisterSource(BalancyManager::InAppSource());
     shop->RegisterHandler(*game);
     shop->RegisterHandler(DevToDevManager::PurchasingEventsHandler());
+    shop->RegisterHandler(BalancyManager::PurchasingEventsHandler());
     shop->SetPaymentProcessor(PaymentChoice::SelectedPaymentType());
     Utilities::ServicesRegistry::Register<InAppStore>(game);
     Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
@@ -67,6 +86,8 @@ SequenceSSM::States PlatformSteps::All() {
         Make<StartService>("The cloud saves", StartOf<CloudSavesManager::Initialize>),
         Make<WaitForFramesState>(1),
         Make<StartService>("The online services", StartOf<OnlineServicesManager::Initialize>),
+        Make<ActionState>(InitBalancy),
         Make<ActionState>(InitInApps),
+        Make<ActionState>([] { SendCompletedPurchasesToBalancy().Forget(); }),
     };
 }

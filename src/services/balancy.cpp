@@ -1,0 +1,384 @@
+#include "services/balancy.h"
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "app/saves/game_saver.h"
+#include "app/time/timer.h"
+#include "core/library/services_registry.h"
+#include "engine/base/random.h"
+#include "engine/content/register.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+#include "engine/system/files.h"
+#include "engine/system/preferences.h"
+#include "services/game_event.h"
+#include "services/player_profile.h"
+
+namespace {
+
+// Only product analytics hears of offers.
+struct BalancyEvent final : IAnalyticsEvent {
+    GameEvent event;
+    explicit BalancyEvent(GameEvent event) : event(std::move(event)) {}
+    ::AnalyticsMask AnalyticsMask() const override { return ::AnalyticsMask::DevToDev; }
+    std::string ID() const override { return event.ID(); }
+    void FillParameters(IEventParameters& to) const override { event.FillParameters(to); }
+};
+
+// The last time that an offer ran, or the present one. Seconds since the first day of year 1.
+struct OfferRun {
+    std::string storeItem;
+    int64_t begins = 0, ends = 0;
+    FIELDS(storeItem, begins, ends);
+};
+DateTime ToDate(int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); }
+int64_t ToSeconds(DateTime date) { return std::chrono::floor<std::chrono::seconds>(date).time_since_epoch().count(); }
+
+struct Payment {
+    std::string productId, storeItem;
+    FIELDS(productId, storeItem);
+    bool operator==(const Payment&) const = default;
+};
+
+// What the service knows, on disk.
+struct PlayerRecord {
+    std::string gameInstanceId;
+    Balancy::DefaultProfile profile;
+    std::map<std::string, OfferRun> runs;  // by offer
+    std::vector<Payment> payments;         // in all games
+    FIELDS(gameInstanceId, profile, runs, payments);
+};
+std::filesystem::path RecordFile() { return DataFolder() / "Balancy.json"; }
+
+constexpr TimeSpan tooLate = std::chrono::seconds(9);  // nobody gets an offer that ends so soon
+
+}  // namespace
+
+class BalancyImplementation final : public Object, public IInAppSource, public IPurchasingEventsHandler {
+public:
+    Task<> Initialize(Ref<IOfferProcessor> processor, Answering answering);
+    void Begin(const Balancy::Offer& offer);
+    void SendPurchaseData(const ProductData& product) const;
+
+    // Products
+    std::vector<Ref<IInAppPurchase>> InAppPurchases() const override { return products; }
+    Ref<IInAppPurchase> GetInAppPurchase(const std::string& productId) const override;
+    void RestorePurchases(const std::function<void(const std::string& productId)>& onPurchaseRestored) override;
+    void OnPurchaseCompleted(std::string_view, std::string_view productId, const ProductData& product) override;
+    std::optional<Balancy::Offer> OfferOf(std::string_view productId) const;
+    Ref<BalancyOfferData> ActiveOfferOf(std::string_view productId) const;
+    bool TryApplyPurchase(const std::string& productId, const std::string& storeItem);
+
+    Ref<LiveOffersContent> content;  // none: the service doesn't work
+    ReactiveList<Ref<BalancyOfferData>> offers;
+    Reactive<std::string> segment;
+
+private:
+    Task<> FollowGames();
+    void Open();
+    void Close();
+    void OnProfileChanged();
+    void Update();
+    bool MayBegin(const Balancy::Offer& offer) const;
+    void Activate(Balancy::Offer offer, const OfferRun& run);
+    void End(const Ref<BalancyOfferData>& data);
+    std::string NextStoreItem(const Balancy::Offer& offer) const;
+    void Write();
+
+    Ref<IOfferProcessor> game;
+    std::vector<Ref<IInAppPurchase>> products;
+    PlayerRecord record;
+    bool isChanged = false;                // and not on disk yet
+    Ref<Balancy::DefaultProfile> profile;  // none: no game runs
+    MorlowDefaultProfileManager profileManager;
+    Subscriptions untilClosed;
+    Subscription soon;
+};
+
+namespace {
+
+Ref<BalancyImplementation>& Current() {
+    static Ref<BalancyImplementation> service = Make<BalancyImplementation>();
+    return service;
+}
+
+// A product that live offers sell for real money. Its purpose is their store item.
+class BalancyInAppPurchase final : public Object, public IInAppPurchase {
+public:
+    explicit BalancyInAppPurchase(std::string productId) : productId(std::move(productId)) {}
+    std::string ProductID() const override { return productId; }
+    ::ProductType ProductType() const override { return ::ProductType::Consumable; }
+    std::string Title() const override {
+        std::optional<Balancy::Offer> offer = Current()->OfferOf(productId);
+        return offer ? offer->LocalizedTitle() : productId;
+    }
+    bool IsForSale() const override { return bool(Current()->ActiveOfferOf(productId)); }
+    std::string Purpose() const override { return Current()->ActiveOfferOf(productId)->Offer.StoreItem.unnyId; }
+    bool TryApplyPurchase(const std::string& purpose) override {
+        return Current()->TryApplyPurchase(productId, purpose);
+    }
+
+private:
+    std::string productId;
+};
+
+void Tell(GameEvent event) { QelAnalytics::Log(BalancyEvent(std::move(event))); }
+
+void TellStart(std::string error, std::string message) {
+    Tell(GameEvent::Bare(
+        "balancy_initialization",
+        {{"status", error.empty() ? "Completed" : "Failed"}, {"error", error}, {"error_message", message}}));
+    if (!error.empty())
+        Tell(GameEvent("balancy_error", {{"context", "start"}, {"error", error}, {"error_message", message}}));
+}
+
+void TellStatus(const Balancy::Offer& offer, const char* status) {
+    std::string product = offer.StoreItem.Price.Product ? offer.StoreItem.Price.Product->ProductId : "";
+    Tell(GameEvent::Bare("balancy_offer",
+                         {{"offer_name", offer.Name.Key}, {"product_id", product}, {"status", status}}));
+}
+
+}  // namespace
+
+// ---- which player it is
+
+Task<> BalancyImplementation::Initialize(Ref<IOfferProcessor> processor, Answering answering) {
+    game = std::move(processor);
+    for (const std::string& product : Utilities::ServicesRegistry::Get<BalancySettings>()->offerIds)
+        products.push_back(Make<BalancyInAppPurchase>(product));
+    bool answers = co_await answering.Answer();
+    if (!answers) co_return TellStart("NoConnection", "");
+    try {
+        content = Content::Get<LiveOffersContent>("LiveOffers");
+    } catch (const std::exception& error) {
+        Log::Error("There are no live offers: {}", error.what());
+        co_return TellStart("BrokenContent", error.what());
+    }
+    TellStart("", "");
+    for (;;) {
+        co_await When([] {
+            return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
+                   Game::GameInstanceController;
+        });
+        Open();
+        co_await When([] { return !Game::GameInstanceController; });
+        Close();
+    }
+}
+
+void BalancyImplementation::Open() {
+    if (std::filesystem::exists(RecordFile()))
+        record = FromJson<PlayerRecord>(ReadFile(RecordFile())).value_or(PlayerRecord());
+    const std::string& id = Game::GameInstanceController->GameInstanceId();
+    if (record.gameInstanceId != id) record = {.gameInstanceId = id, .payments = std::move(record.payments)};
+    profile = Make<Balancy::DefaultProfile>(record.profile);
+    profileManager.SetProfile(profile);
+    untilClosed += profile->Changed().Subscribe([this] { OnProfileChanged(); });
+    untilClosed += Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([this] { Write(); });
+    untilClosed += Every(60, [this] { Update(); });
+    for (const Balancy::Offer& offer : content->offers)
+        if (auto run = record.runs.find(offer.unnyId); run != record.runs.end()) Activate(offer, run->second);
+    Update();
+}
+
+// One by one: each tells that it goes.
+void BalancyImplementation::Close() {
+    untilClosed.Clear();
+    soon.End();
+    profileManager.SetProfile(nullptr);
+    profile = nullptr;
+    segment = "";
+    while (offers.Count().Value()) {
+        Ref<BalancyOfferData> data = offers[0];
+        data->isOver = true;
+        data->Timer->Cancel();
+        offers.Remove(data);
+    }
+}
+
+void BalancyImplementation::OnProfileChanged() {
+    isChanged = true;
+    soon = AfterFrames(1, [this] { Update(); });  // when all that has just happened is in it
+}
+
+void BalancyImplementation::Write() {
+    if (!std::exchange(isChanged, false)) return;
+    record.profile = *profile;
+    try {
+        WriteFile(RecordFile(), ToJson(record));
+    } catch (const std::exception& error) {
+        Log::Warning("What the live offers know is not on disk: {}", error.what());
+    }
+}
+
+// ---- what he gets
+
+void BalancyImplementation::Update() {
+    for (const Ref<BalancyOfferData>& data : std::vector(offers.begin(), offers.end()))
+        if (game->IsPurchased(data->Offer.StoreItem.unnyId) || !game->MakesSense(data->Offer)) End(data);
+    for (const Balancy::Offer& offer : content->offers)
+        if (MayBegin(offer)) Begin(offer);
+    auto fits = [this](const Balancy::Condition& condition) { return condition.Holds(*profile); };
+    for (const Balancy::Segment& one : content->segments)
+        if (std::ranges::all_of(one.Conditions, fits)) {
+            segment = one.Name;
+            break;
+        }
+    Write();
+}
+
+bool BalancyImplementation::MayBegin(const Balancy::Offer& offer) const {
+    if (offers.Count().Value() >= content->mostAtOnce || offer.Sprite.name.empty()) return false;
+    DateTime now = App::Time();
+    for (const auto& [id, run] : record.runs)
+        if (now < ToDate(run.begins) + Seconds(content->restBetweenInHours * 3600)) return false;
+    auto last = record.runs.find(offer.unnyId);
+    if (last != record.runs.end() && (!offer.CanBeOfferedMultipleTimes ||
+                                      now < ToDate(last->second.ends) + Seconds(offer.Schedule.RestInDays * 86400)))
+        return false;
+    auto fits = [this](const Balancy::Condition& condition) { return condition.Holds(*profile); };
+    return std::ranges::all_of(offer.Schedule.Conditions, fits) && game->MakesSense(offer);
+}
+
+void BalancyImplementation::Begin(const Balancy::Offer& offer) {
+    for (const Ref<BalancyOfferData>& data : std::vector(offers.begin(), offers.end()))
+        if (data->Offer.unnyId == offer.unnyId) End(data);
+    int64_t now = ToSeconds(App::Time());
+    OfferRun& run = record.runs[offer.unnyId];
+    run = {NextStoreItem(offer), now, now + int64_t(offer.Schedule.DurationInHours * 3600)};
+    isChanged = true;
+    TellStatus(offer, "activated");
+    Activate(offer, run);
+}
+
+// Who buys a store item twice gets only what one has for good: each time has its own.
+std::string BalancyImplementation::NextStoreItem(const Balancy::Offer& offer) const {
+    const std::string& authored = offer.StoreItem.unnyId;
+    size_t round = authored.find("[round]");
+    if (round == authored.npos) return authored;
+    for (int number = 1;; number++)
+        if (std::string item = std::string(authored).replace(round, 7, std::to_string(number));
+            !game->IsPurchased(item))
+            return item;
+}
+
+void BalancyImplementation::Activate(Balancy::Offer offer, const OfferRun& run) {
+    DateTime begins = ToDate(run.begins), ends = ToDate(run.ends);
+    BeginByNow(begins, ends);
+    if (ends - App::Time() <= tooLate || game->IsPurchased(run.storeItem)) return;
+    offer.StoreItem.unnyId = run.storeItem;
+    Ref<BalancyOfferData> data = Make<BalancyOfferData>();
+    if (offer.StoreItem.Price.Product) data->InApp = GetInAppPurchase(offer.StoreItem.Price.Product->ProductId);
+    data->Offer = std::move(offer);
+    data->Timer = Make<Utilities::DateTimer>(begins, ends);
+    data->Timer->Start([this, ended = Weak<BalancyOfferData>(data)] { End(Ref<BalancyOfferData>(*ended)); });
+    offers.Add(data);
+}
+
+void BalancyImplementation::End(const Ref<BalancyOfferData>& data) {
+    data->isOver = true;
+    data->Timer->Cancel();
+    OfferRun& run = record.runs[data->Offer.unnyId];
+    run.ends = std::min(run.ends, ToSeconds(App::Time()));
+    offers.Remove(data);
+    TellStatus(data->Offer, game->IsPurchased(data->Offer.StoreItem.unnyId) ? "purchased" : "expired");
+    OnProfileChanged();
+}
+
+// ---- real money
+
+Ref<IInAppPurchase> BalancyImplementation::GetInAppPurchase(const std::string& productId) const {
+    auto found = std::ranges::find(products, productId, [](const auto& one) { return one->ProductID(); });
+    return found == products.end() ? nullptr : *found;
+}
+
+std::optional<Balancy::Offer> BalancyImplementation::OfferOf(std::string_view productId) const {
+    if (content)
+        for (const Balancy::Offer& offer : content->offers)
+            if (const auto& product = offer.StoreItem.Price.Product; product && product->ProductId == productId)
+                return offer;
+    return {};
+}
+
+Ref<BalancyOfferData> BalancyImplementation::ActiveOfferOf(std::string_view productId) const {
+    for (const Ref<BalancyOfferData>& data : offers)
+        if (data->InApp && data->InApp->ProductID() == productId && data->IsActive()) return data;
+    return nullptr;
+}
+
+// Also when the offer is over by now.
+bool BalancyImplementation::TryApplyPurchase(const std::string& productId, const std::string& storeItem) {
+    std::optional<Balancy::Offer> offer = OfferOf(productId);
+    if (!offer) throw Error("No live offer sells '{}'.", productId);
+    offer->StoreItem.unnyId = storeItem.empty() ? NextStoreItem(*offer) : storeItem;
+    if (!game->TryApplyOffer(*offer)) return false;
+    if (Payment payment{productId, offer->StoreItem.unnyId}; !std::ranges::count(record.payments, payment))
+        record.payments.push_back(payment);
+    if (profile) OnProfileChanged();
+    return true;
+}
+
+void BalancyImplementation::RestorePurchases(const std::function<void(const std::string&)>& onPurchaseRestored) {
+    for (const Payment& payment : record.payments)
+        if (std::optional<Balancy::Offer> offer = OfferOf(payment.productId)) {
+            offer->StoreItem.unnyId = payment.storeItem;
+            if (game->TryRestoreOffer(*offer)) onPurchaseRestored(payment.productId);
+        }
+}
+
+void BalancyImplementation::OnPurchaseCompleted(std::string_view, std::string_view productId,
+                                                const ProductData& product) {
+    if (!content) return;
+    std::string id(productId), name = id;
+    if (std::optional<Balancy::Offer> offer = OfferOf(productId)) name = offer->LocalizedTitle();
+    SendPurchaseData(product);
+    Tell(GameEvent("balancy_in_app_purchase", {{"context", "completed"},
+                                               {"product_id", id},
+                                               {"balancy_id", name},
+                                               {"additional_context", ""},
+                                               {"message", ""}}));
+}
+
+void BalancyImplementation::SendPurchaseData(const ProductData& product) const {
+    ServiceLog call("Balancy", "purchase");
+    call.Add("product", product.id);
+    call.Add("price", product.price);
+    call.Add("currency", product.currency);
+}
+
+// ---- the door
+
+void BalancyManager::Start() { Current() = Make<BalancyImplementation>(); }
+
+Task<> BalancyManager::Initialize(Ref<IOfferProcessor> game) {
+    Start();
+    return Current()->Initialize(std::move(game), Service());
+}
+
+bool BalancyManager::IsReady() { return bool(Current()->content); }
+const ReactiveList<Ref<BalancyOfferData>>& BalancyManager::Offers() { return Current()->offers; }
+const Reactive<std::string>& BalancyManager::OnSegmentationChanged() { return Current()->segment; }
+Ref<IInAppSource> BalancyManager::InAppSource() { return Current(); }
+IPurchasingEventsHandler& BalancyManager::PurchasingEventsHandler() { return *Current(); }
+void BalancyManager::SendPurchaseData(const ProductData& product) { Current()->SendPurchaseData(product); }
+
+void BalancyManager::Begin(std::string_view offer) {
+    for (const Balancy::Offer& one : Current()->content->offers)
+        if (one.unnyId == offer) return Current()->Begin(one);
+    throw Error("There is no live offer '{}'.", offer);
+}
+
+std::string BalancyManager::GetUserID() {
+    constexpr const char* key = "Balancy.UserId";
+    if (auto known = Preference<std::string>(key)) return *known;
+    std::string id = fmt::format("{:08x}{:08x}", Chance().Int(0, INT_MAX), Chance().Int(0, INT_MAX));
+    SetPreference(key, id);
+    return id;
+}
+
+Answering& BalancyManager::Service() {
+    static Answering answering;
+    return answering;
+}
