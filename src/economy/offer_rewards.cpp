@@ -6,11 +6,13 @@
 #include "app/localization/localizable_text.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "collection/skins.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "economy/patron.h"
 #include "economy/time_skips.h"
 #include "engine/base/number_text.h"
+#include "engine/base/random.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 
@@ -45,3 +47,28 @@ void PatronPercentReward::Grant() const { Game::MoneyController->AddMoney(float(
 std::string TimeSkipReward::AmountString() const { return config->DisplayValue(); }
 Observable<> TimeSkipReward::OnViewUpdate() const { return config->OnViewUpdate(); }
 void TimeSkipReward::Grant() const { config->TryGrant(); }
+
+// ---- looks
+
+static void GrantSkin(StaffSkin skin) {
+    SkinsMechanicController::Current()->UnlockSkins({skin}, {SkinUnlockContextId::ChainOffer}, true);
+    SkinEvents::Purchased(skin, SkinSource::ChainOffer);
+}
+
+bool SkinReward::IsOwned() const { return SkinsMechanicController::Current()->IsUnlocked(staffSkin); }
+int SkinReward::Amount() const { return IsOwned() ? alternativeReward->Amount() : amount; }
+const Address<Sprite>& SkinReward::RewardIcon() const { return IsOwned() ? alternativeReward->RewardIcon() : icon; }
+std::string SkinReward::Title() const {
+    if (IsOwned()) return alternativeReward->Title();
+    return SkinsMechanicController::Current()->GetSkin(staffSkin)->Config().title.Localize();
+}
+void SkinReward::Grant() const {
+    if (IsOwned()) alternativeReward->Grant();
+    else GrantSkin(staffSkin);
+}
+
+void RandomSkinReward::Grant() const {
+    const std::set<StaffSkin>& left = SkinsMechanicController::Current()->ObtainableSkins();
+    if (left.empty()) return alternativeReward->Grant();
+    GrantSkin(*std::next(left.begin(), Chance().Int(0, int(left.size()))));
+}

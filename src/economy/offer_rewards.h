@@ -1,6 +1,7 @@
 #pragma once
 #include "collection/card.h"
 #include "collection/chest_config.h"
+#include "collection/staff_skin.h"
 #include "engine/base/enum.h"
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
@@ -76,5 +77,28 @@ public:
     ERewardType RewardType() const override { return ERewardType::Cash; }
     std::string AmountString() const override;
     Observable<> OnViewUpdate() const override;
+    void Grant() const override;
+};
+
+// A look; whoever owns it gets something else.
+class SkinReward : public GenericReward {
+public:
+    int amount = 1;
+    StaffSkin staffSkin{};
+    Ref<GenericReward> alternativeReward;
+    MORE_FIELDS(GenericReward, amount, staffSkin, alternativeReward);
+    int Amount() const override;
+    const Address<Sprite>& RewardIcon() const override;
+    std::string Title() const override;
+    void Grant() const override;
+
+private:
+    bool IsOwned() const;
+};
+
+class RandomSkinReward : public GenericReward {  // any look that can still be won
+public:
+    Ref<GenericReward> alternativeReward;  // when there is none
+    MORE_FIELDS(GenericReward, alternativeReward);
     void Grant() const override;
 };

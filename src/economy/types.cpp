@@ -104,7 +104,8 @@ void RegisterEconomyTypes() {
                 TimeSkipItemSettings, BattlePassPointsSettings, SkinablePassPointsSettings, ItemContainerSettings,
                 MorlowAnalyticsItemTracker>();
 
-    RegisterAll<CashReward, GemsReward, CardReward, ChestReward, PatronPercentReward, TimeSkipReward>();
+    RegisterAll<CashReward, GemsReward, CardReward, ChestReward, PatronPercentReward, TimeSkipReward, SkinReward,
+                RandomSkinReward>();
     RegisterAll<GroupCondition, HasInterstitialUnit, LastShownInterstitialCondition, TargetCenterCondition,
                 TutorialCompletedCondition, ChainOfOfferFinishedCondition, LastShownTimeCondition>();
     RegisterAll<InGameOfferTrigger, OnUiElementTrigger, RewardTakenTrigger, ScenarioCompleteTrigger>();

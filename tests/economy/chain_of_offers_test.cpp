@@ -4,6 +4,7 @@
 #include "app/saves/game_saver.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
+#include "collection/skins.h"
 #include "core/library/services_registry.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
@@ -96,9 +97,9 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     EXPECT_FALSE(chain->TryBuy(1));  // costs an ad
     OpenUpTo(4);
     EXPECT_EQ(chain->AdditionalRewardProgress(), 3);
-    int gems = Gems();
     EXPECT_TRUE(chain->TryBuy(4));
-    EXPECT_EQ(Gems(), gems + 40);
+    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Janitor_Tanos));
+    EXPECT_EQ(chain->Config().additionalReward->Amount(), 40);  // whoever owns it gets gems
 
     SaveWith(39);
     EXPECT_FALSE(chain->TryBuy(5));
