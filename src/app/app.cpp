@@ -43,6 +43,7 @@ void App::RegisterTypes() {
     Register<UnlockPremium>();
     Register<SetCustomTime>();
     Register<BeginChain>();
+    Register<BeginOffers>();
     Register<DraftFpsCounter>();
     Register<ScreenshotRig>();
     Register<MeshInfoTool>();

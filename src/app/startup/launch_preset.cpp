@@ -18,6 +18,7 @@
 #include "progression/skinable_battle_pass.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "services/balancy.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 
@@ -82,6 +83,10 @@ void BeginChain::Apply() {
         ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer();
     if (Ref<ChainOfferInstance> running = active.Value()) running->Finish(true);
     wanted->TryStart();
+}
+
+void BeginOffers::Apply() {
+    for (const std::string& offer : offers) BalancyManager::Begin(offer);
 }
 
 void ResetCards::Apply() { Game::Cards->ResetCards(); }

@@ -80,6 +80,14 @@ public:
     void Apply() override;
 };
 
+// Begins these live offers, whatever their conditions say.
+class BeginOffers : public PresetActionConfig {
+public:
+    std::vector<std::string> offers;
+    FIELDS(offers);
+    void Apply() override;
+};
+
 class ResetCards : public PresetActionConfig {
 public:
     void Apply() override;
