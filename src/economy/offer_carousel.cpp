@@ -9,6 +9,7 @@
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "engine/base/log.h"
+#include "events/event_helper.h"
 
 template <class Skins, class Key>
 static Ref<Template> SkinOf(const Skins& skins, Key key) {
@@ -53,6 +54,7 @@ Task<> CarouselOffersController::FollowOnceInGame(CancelToken cancel) {
         changes += live->ActiveOffers().OnRemove().Subscribe(update);
     }
     changes += SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe(update);
+    changes += EventHelper::OnAnyEventStatusChanged().Subscribe(update);
     changes += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(update);
     changes += Game::AdsController->NoAdsStatus().Subscribe(update);  // the first one at once
 }

@@ -28,6 +28,14 @@ bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
 
 // ---- gems and chests
 
+static Ref<Utilities::ITimer> TimerOfEvent() {
+    Weak<BaseEventController> event = EventHelper::LongestActive();
+    return event ? event->Timer() : nullptr;
+}
+
+Ref<Utilities::ITimer> GemsPurchaseConfig::Timer() const { return isSpecial ? TimerOfEvent() : nullptr; }
+Ref<Utilities::ITimer> ExtraordinaryChestInApp::Timer() const { return TimerOfEvent(); }
+
 bool GemsPurchaseConfig::IsActive() const { return !isSpecial || EventHelper::IsAnyEventActive(); }
 
 int GemsPurchaseConfig::TotalGems() const {

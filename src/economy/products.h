@@ -22,6 +22,7 @@ public:
     bool isSpecial = false;  // only while an event runs
     MORE_FIELDS(InAppPurchaseConfig, gems, isSpecial);
     bool IsActive() const override;
+    Ref<Utilities::ITimer> Timer() const override;
     int TotalGems() const;  // with what the card of the seller adds
 
 private:
@@ -34,6 +35,7 @@ public:
     Ref<ChestConfig> extraordinaryChestEvent1, extraordinaryChestEvent2;
     MORE_FIELDS(InAppPurchaseConfig, extraordinaryChestEvent1, extraordinaryChestEvent2);
     bool IsActive() const override;
+    Ref<Utilities::ITimer> Timer() const override;
     const Ref<ChestConfig>& GetChestConfig() const;  // of the event that runs
     std::string Purpose() const override;
 
