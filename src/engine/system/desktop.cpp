@@ -1,5 +1,6 @@
 #include "engine/system/desktop.h"
 
+#include <csignal>
 #include <algorithm>
 #include <cerrno>
 #include <sstream>
@@ -66,6 +67,7 @@ bool Start(const char* program, const char* argument) {
         // The program is our grandchild, so that nobody has to wait for its end.
         if (fork() == 0) {
             setsid();
+            signal(SIGPIPE, SIG_DFL);
             execlp(program, program, argument, nullptr);
             int reason = errno;
             if (write(answer[1], &reason, sizeof(reason)) < 0) _exit(2);

@@ -1,5 +1,7 @@
 #include "engine/system/http.h"
 
+#include <csignal>
+
 #include <curl/curl.h>
 
 #include "engine/flow/loop.h"
@@ -24,6 +26,8 @@ class Transfer;
 // All running transfers; the library moves them on once a frame.
 struct Transfers {
     Transfers() {
+        // Whoever hangs up while we speak would end the program without a word.
+        std::signal(SIGPIPE, SIG_IGN);
         curl_global_init(CURL_GLOBAL_DEFAULT);
         multi = curl_multi_init();
     }
