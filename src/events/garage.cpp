@@ -61,9 +61,9 @@ void GarageController::ClaimReward() {
 void RaidersCarFacility::ShowStatus() {
     if (!Model()) return;
     const auto& garage = Room<GarageController>();
-    std::string_view look = !garage.IsRepairing()                       ? "Ready"
+    std::string_view look = !garage.IsRepairing()                      ? "Ready"
                             : garage.Filled() * 2 >= garage.Capacity() ? "Half"
-                                                                        : "Wreck";
+                                                                       : "Wreck";
     for (std::string_view part : {"Wreck", "Half", "Ready"}) Model()->Find(part)->SetActive(part == look);
     Model()->Find("Loot")->SetActive(garage.Status() >= TransportStatus::Returning);
 }

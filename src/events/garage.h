@@ -16,7 +16,7 @@ class GarageController : public TransportModule {
 public:
     TYPE_ALIAS(GarageController);
     ::ModuleType ModuleType() const override { return ::ModuleType::Garage; }
-    int Filled() const override { return ToInt(repair->repairCurrent); }          // points of repair
+    int Filled() const override { return ToInt(repair->repairCurrent); }  // points of repair
     int Capacity() const override { return ToInt(Vehicle().CurrentTierInfo().repair); }
     int Reward() const override { return Vehicle().CurrentTierInfo().gems; }
 

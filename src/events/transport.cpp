@@ -102,6 +102,9 @@ void TransportModule::SetEntity(const Ref<::Entity>& to) {
 void TransportModule::PrimeInitialization() {
     std::vector<Ref<ModuleController>> alike = Game::CurrentCenter->GetModules(ModuleType());
     number = int(std::ranges::find(alike, Ref<ModuleController>(this)) - alike.begin()) + 1;
+    for (const Weak<IFacility>& facility : Facilities())
+        if (auto* found = dynamic_cast<TransportFacility*>(facility.Get())) vehicle = *found;
+    if (!vehicle) throw Error("{} has no vehicle among its equipment.", Entity().ToString());
 }
 
 std::string TransportModule::ModuleInvariant() const { return fmt::format("{}{}", ModuleType(), number); }
@@ -124,9 +127,6 @@ void TransportModule::Changed() {
 
 // What has happened since the player was here, he doesn't see.
 void TransportModule::PrepareModule() {
-    for (const Weak<IFacility>& facility : Facilities())
-        if (auto* found = dynamic_cast<TransportFacility*>(facility.Get())) vehicle = *found;
-    if (!vehicle) throw Error("{} has no vehicle among its equipment.", Entity().ToString());
     if (EffectsManager::Instance())
         sign = EffectsManager::Instance()->Show(vehicle->indicator, vehicle->Owner(), Ref<ModuleController>(this));
     if (Status() == TransportStatus::InTheTrip) {

@@ -22,9 +22,9 @@ public:
 class TransportFacility : public FacilityBehaviour, public INavigationSource {
 public:
     Weak<SceneObject> transportRoot;
-    Weak<InteractionInfo> driverInfo;    // his seat
-    Weak<SceneObject> driverExitPoint;   // where he gets in and out
-    AssetName<Template> indicator;       // hangs over it
+    Weak<InteractionInfo> driverInfo;   // his seat
+    Weak<SceneObject> driverExitPoint;  // where he gets in and out
+    AssetName<Template> indicator;      // hangs over it
     MORE_FIELDS(FacilityBehaviour, transportRoot, driverInfo, driverExitPoint, indicator);
 
     void Leave();
@@ -75,10 +75,12 @@ public:
     std::string ModuleInvariant() const override;
 
     TransportStatus Status() const { return status->status; }
-    bool IsInTheRoom() const { return Status() < TransportStatus::InTheTrip || Status() == TransportStatus::ReadyForClaim; }
-    virtual int Filled() const = 0;  // how far it is with what makes it ready,
-    virtual int Capacity() const = 0;  // and how far it can get
-    virtual int Reward() const = 0;  // gems
+    bool IsInTheRoom() const {
+        return Status() < TransportStatus::InTheTrip || Status() == TransportStatus::ReadyForClaim;
+    }
+    virtual int Filled() const = 0;                  // how far it is with what makes it ready,
+    virtual int Capacity() const = 0;                // and how far it can get
+    virtual int Reward() const = 0;                  // gems
     Observable<>& OnChanged() { return onChanged; }  // any of these
 
     bool IsOrderlyReady() const;  // it can leave now

@@ -87,8 +87,9 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
             for (AuxiliaryTutorialType type : later->types) EXPECT_TRUE(taught.contains(type)) << NameOf(type);
     };
     // `GameInstance` holds those for all players: beyond the first hospital they take its lessons for known.
-    for (const char* owner : {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint",
-                              "Center4Blueprint", "Center5Blueprint", "Center6Blueprint"}) {
+    for (const char* owner :
+         {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint", "Center4Blueprint",
+          "Center5Blueprint", "Center6Blueprint", "Event1Blueprint", "Event2Blueprint"}) {
         auto list =
             As<ScenariosComponent>(Content::Get<EntityBuilder>(owner)->GetComponent(ScenariosComponent::ClassAlias));
         if (!list) continue;

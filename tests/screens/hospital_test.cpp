@@ -86,7 +86,7 @@ void HospitalTest::LoadRooms(TimeSpan away) {
     center->Water()->CalculateConsumption();
     SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
     center->RestartConstruction(away);
-    center->GetMechanic<ContractsController>()->Activate();
+    if (auto contracts = center->GetMechanic<ContractsController>()) contracts->Activate();  // events have none
     center->StaffController()->Activate();
     for (const Ref<GuildController>& guild : center->StaffController()->AvailableGuilds())
         for (const Address<Template>& look : guild->Look()->Config().sources)
@@ -99,7 +99,7 @@ void HospitalTest::LoadRooms(TimeSpan away) {
 void HospitalTest::UnloadRooms() {
     Game::OnCenterUnload.Publish();
     for (const Ref<ModuleController>& room : center->InnerModules()) room->OnPreCenterUnload();
-    center->GetMechanic<ContractsController>()->Disable();
+    if (auto contracts = center->GetMechanic<ContractsController>()) contracts->Disable();
     if (auto workshops = center->GetMechanic<WorkshopsMechanicController>()) workshops->Disable();
     center->CenterTimeController()->Deactivate();
     center->StaffController()->DeactivateStaff();
