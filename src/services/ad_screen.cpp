@@ -3,21 +3,16 @@
 #include "engine/canvas/image.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
-#include "engine/flow/loop.h"
-#include "world/input_controller.h"
 
 Task<AdSignal> AdScreen::Present(std::string format) {
     Weak<AdScreen> screen = Instantiate(Content::Get<Template>("AdScreen")->Root())->Get<AdScreen>();
     screen->pays = format == "REWARDED";
-    Promise<AdSignal> ended = screen->ended;  // the screen is gone when the answer comes
-    co_return co_await ended.Wait();
+    Promise<AdSignal> answered = screen->answered;  // the screen is gone when the answer comes
+    co_return co_await answered.Wait();
 }
 
 void AdScreen::OnStart() {
-    if (Weak<InputController> input = InputController::Instance()) {
-        input->AddAllowed(Owner());  // one can leave it also while all else is locked
-        input->AddBackButtonHandler(*this);
-    }
+    AnsweringSheet::OnStart();
     rewardButton->SetInteractable(false);
     untilDestroyed += rewardButton->OnClick().Subscribe([this] { Close(pays ? AdSignal::Reward : AdSignal::Hidden); });
     untilDestroyed += After(1, [this] {  // not by a second tap on what brought it
@@ -28,14 +23,4 @@ void AdScreen::OnStart() {
 void AdScreen::OnUpdate(float passed) {
     progress->fillAmount = std::min(1.0f, progress->fillAmount + passed / seconds);
     if (progress->fillAmount == 1 && !rewardButton->Interactable()) rewardButton->SetInteractable(true);
-}
-
-void AdScreen::Close(AdSignal ending) {
-    if (std::exchange(isClosing, true)) return;
-    untilDestroyed += After(0.3, [this, ending] {  // a second tap is not for what lies below
-        Promise<AdSignal> last = ended;  // this goes with its screen
-        AdSignal how = ending;
-        Destroy(Owner());
-        last.Set(how);
-    });
 }

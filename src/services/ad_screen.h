@@ -1,14 +1,12 @@
 #pragma once
-#include "engine/flow/task.h"
-#include "engine/scene/scene_object.h"
 #include "services/ads_service.h"
-#include "ui/ui_element.h"
+#include "services/answering_sheet.h"
 
 class Button;
 class Image;
 
 // An ad of the local ads service, over everything. Watched to its end it pays; it can be skipped at any time.
-class AdScreen : public Behaviour, public IBackButtonHandler {
+class AdScreen : public AnsweringSheet<AdSignal> {
 public:
     float seconds = 5;
     Weak<Button> rewardButton, skipButton;
@@ -21,7 +19,5 @@ private:
     void OnStart() override;
     void OnUpdate(float passed) override;
     void OnBackButton() override { Close(AdSignal::Hidden); }
-    void Close(AdSignal ending);
-    Promise<AdSignal> ended;
-    bool pays = true, isClosing = false;
+    bool pays = true;
 };

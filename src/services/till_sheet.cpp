@@ -3,9 +3,7 @@
 #include "engine/canvas/label.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
-#include "engine/flow/loop.h"
 #include "services/store_stand_in.h"
-#include "world/input_controller.h"
 
 Task<bool> TillSheet::Present(StoreProduct product) {
     auto settings = Content::Get<StoreStandInSettings>("StoreStandIn");
@@ -19,22 +17,9 @@ Task<bool> TillSheet::Present(StoreProduct product) {
 }
 
 void TillSheet::OnStart() {
-    if (Weak<InputController> input = InputController::Instance()) {
-        input->AddAllowed(Owner());
-        input->AddBackButtonHandler(*this);
-    }
+    AnsweringSheet::OnStart();
     untilDestroyed += After(0.3, [this] {  // not by a second tap on what brought it
         untilDestroyed += pay->OnClick().Subscribe([this] { Close(true); });
         untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
-    });
-}
-
-void TillSheet::Close(bool pays) {
-    if (std::exchange(isClosing, true)) return;
-    untilDestroyed += After(0.15, [this, pays] {  // a second tap is not for what lies below
-        Promise<bool> last = answered;  // this goes with its sheet
-        bool result = pays;
-        Destroy(Owner());
-        last.Set(result);
     });
 }

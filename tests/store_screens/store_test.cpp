@@ -50,7 +50,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     Shop().InitiatePurchase("HireCeo");
     RunSeconds(0.5);
     Tap("Pay ¤5.99");
-    RunSeconds(0.2);  // and killed before the shop has answered
+    RunSeconds(0.4);  // and killed before the shop has answered
     Play();
     ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::CEO); }, 5));
     RunSeconds(3);
