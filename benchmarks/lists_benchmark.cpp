@@ -3,10 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "app/game.h"
+#include "economy/offer_carousel.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/flow/loop.h"
 #include "modules/module_controller.h"
 #include "running_game.h"
+#include "services/balancy.h"
 #include "stand_ins.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -33,8 +35,8 @@ struct BuiltHospital {
     static void Run(int frames) {
         for (int i = 0; i < frames; i++) Loop::Frame(0.01);
     }
-    static UIElement& Open(UiElementType list) {
-        UiManager::Instance()->ShowUiElement(list);
+    static UIElement& Open(UiElementType list, const UiContext& context = {}) {
+        UiManager::Instance()->ShowUiElement(list, context);
         Loop::Frame(0.01);
         return *UiManager::Instance()->GetActiveUiElement(list);
     }
@@ -62,6 +64,28 @@ void OpenAList(benchmark::State& state) {
     }
 }
 BENCHMARK(OpenAList)->DenseRange(0, std::size(lists) - 1)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// All that can be on offer at once, each on its page. The aim is the same.
+void OpenOfferPages(benchmark::State& state) {
+    BuiltHospital hospital;
+    for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
+        BalancyManager::Begin(offer.unnyId);
+    BuiltHospital::Run(300);
+    auto offers = CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2);
+    state.SetLabel(fmt::format("{} pages", offers.size()));
+    auto close = [](UIElement& screen) {
+        screen.Hide();
+        BuiltHospital::Run(30);
+    };
+    close(BuiltHospital::Open(UiElementType::OfferCarouselPopup, offers.front()));
+    for (auto _ : state) {
+        UIElement& screen = BuiltHospital::Open(UiElementType::OfferCarouselPopup, offers.front());
+        state.PauseTiming();
+        close(screen);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpenOfferPages)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 void ScrollAList(benchmark::State& state) {
     BuiltHospital hospital;

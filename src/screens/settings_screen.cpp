@@ -11,6 +11,7 @@
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
 #include "screens/payment_choice.h"
+#include "services/balancy.h"
 #include "ui/audio.h"
 #include "ui/message_box.h"
 #include "ui/radio_buttons.h"
@@ -53,8 +54,13 @@ Task<> SettingsScreen::RestorePurchases() {
         ->EnqueueCommand();
 }
 
+std::string UserIdPanel::Id() const { return Game::GameInstanceController->GameInstanceId(); }
+
+std::string BalancyIdPanel::Id() const { return BalancyManager::IsReady() ? BalancyManager::GetUserID() : ""; }
+
 void UserIdPanel::OnShow(const UiContext&, TransitionMode) {
-    text->text = Game::GameInstanceController->GameInstanceId();
+    text->text = Id();
+    Owner().SetActive(!text->text.empty());
     act->text = copy.Localize();
     untilPurge += button->OnClick().Subscribe([this] {
         if (!CopyToClipboard(text->text)) return;

@@ -36,4 +36,8 @@ public:
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+    virtual std::string Id() const;
+};
+class BalancyIdPanel : public UserIdPanel {  // by which the service of the live offers knows him
+    std::string Id() const override;
 };

@@ -70,7 +70,7 @@ void RegisterScreenTypes() {
     Register<AboutTimePanel>();
     Register<WelcomeOfferPanel>();
     Register<WelcomeBackScreen>();
-    RegisterAll<SettingsScreen, UserIdPanel, PaymentProcessorSelectionPopup>();
+    RegisterAll<SettingsScreen, UserIdPanel, BalancyIdPanel, PaymentProcessorSelectionPopup>();
 
     Register<GameViewScreen>();
     Register<MoneyPanel>();

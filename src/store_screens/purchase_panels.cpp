@@ -9,10 +9,15 @@
 #include "economy/ads_controller.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "progression/tutorial_helper.h"
 #include "store_screens/chest_popup.h"
+#include "store_screens/offer_info_screen.h"
 #include "store_screens/purchase_button.h"
 #include "ui/resource_buttons.h"
+#include "ui/skins.h"
+#include "ui/timer_text.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -27,12 +32,14 @@ void GemsPurchasePanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
 
 // ---- managers
 
-void ManagerPurchasePanel::OnShow(const UiContext&, TransitionMode) {
+void ManagerPurchasePanel::OnShow(const UiContext& context, TransitionMode) {
+    context.Get(config);
     title->text = config->Title();
     effectText->text = config->DisplayedManagerEffect();
-    untilPurge += infoButton->OnClick().Subscribe([this] {
-        UiCommand::FromType(::UiElementType::ManagerScreen, config)->Force()->IgnorePreparing()->EnqueueCommand();
-    });
+    if (infoButton)
+        untilPurge += infoButton->OnClick().Subscribe([this] {
+            UiCommand::FromType(::UiElementType::ManagerScreen, config)->Force()->IgnorePreparing()->EnqueueCommand();
+        });
     untilPurge += config->ManagerStatus().Subscribe([this](bool isHere) {
         purchaseButton->Owner().SetActive(!isHere);
         finalState->SetActive(isHere);
@@ -42,12 +49,36 @@ void ManagerPurchasePanel::OnShow(const UiContext&, TransitionMode) {
 
 void ManagerPurchasePanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
 
-void ManagersComboPanel::OnShow(const UiContext&, TransitionMode) {
+void ManagerScreen::OnShow(const UiContext& context, TransitionMode mode) {
+    ManagerPurchasePanel::OnShow(context, mode);
+    picture.LoadImmediate(config->picture);
+    descriptionText->text = config->description.Localize();
+    managerTypeText->text = config->type.Localize();
+}
+
+void ManagerScreen::OnHide(TransitionMode mode) {
+    picture.Purge();
+    ManagerPurchasePanel::OnHide(mode);
+}
+
+// Then it costs as much and gives less than it says.
+static bool IsAnyoneHere(const ManagersComboPurchaseConfig& team) {
+    auto works = [](auto& controller) { return [&](auto type) { return controller->HasManager(type); }; };
+    return std::ranges::any_of(team.idles, works(Game::IdleManagersController)) ||
+           std::ranges::any_of(team.financials, works(Game::MasterOfCoins));
+}
+
+void ManagersComboPanel::OnShow(const UiContext& context, TransitionMode) {
+    context.Get(config);
     Owner().SetActive(config->IsActive());
     if (!config->IsActive()) return;
+    title->text = config->Title();
+    picture.LoadImmediate(config->icon);
     purchaseButton->Show(config->Name());
-    fakeProfitText->text = fmt::format("{}%", config->fakeProfit);
+    fakeProfit->Show(IsAnyoneHere(*config) ? 0 : config->fakeProfit);
+    noAds->SetActive(config->HasNoAds());
     for (const Weak<UIElement>& description : shortDescriptions) description->Show(config);
+    untilPurge += infoButton->OnClick().Subscribe([this] { OfferInfoScreen::Open(config); });
     untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(
         [this] { Owner().SetActive(config->IsActive()); });
 }
@@ -58,10 +89,14 @@ void ManagersComboPanel::OnHide(TransitionMode) {
 }
 
 void ManagerComboDescription::OnShow(const Ref<ManagersComboPurchaseConfig>& product) {
-    const std::vector<FinancialManagerType>& financials = product->financials;
-    if (isIdle) effect->text = IdleManagersController::DisplayedManagerEffect(product->idles);
+    const auto& [idles, financials] = std::tie(product->idles, product->financials);
+    Owner().SetActive(isIdle ? !idles.empty() : !financials.empty());
+    if (!Owner().Active()) return;
+    auto looks = Content::Only<OfferDescriptionSettings>();
+    icon.LoadImmediate((isIdle ? looks->idles.at(idles.back()) : looks->financials.at(financials.back())).icon);
+    if (isIdle) effect->text = IdleManagersController::DisplayedManagerEffect(idles);
     else if (financials.size() > 1) effect->text = MasterOfCoins::DisplayedCapEffect();
-    else if (!financials.empty()) effect->text = MasterOfCoins::DisplayedManagerEffect(financials.front());
+    else effect->text = MasterOfCoins::DisplayedManagerEffect(financials.front());
 }
 
 void GemsShortDescription::OnShow(const Ref<ManagersComboPurchaseConfig>& product) {
@@ -80,7 +115,10 @@ void IdleManagersTitle::OnShow(const UiContext&, TransitionMode) {
 
 void NoAdsPurchasePanel::OnShow(const UiContext&, TransitionMode) {
     purchaseButton->Show(config->Name());
-    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Owner().SetActive(config->IsActive()); });
+    if (infoButton) untilPurge += infoButton->OnClick().Subscribe([this] { OfferInfoScreen::Open(config); });
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] {
+        if (!config->IsActive()) Hide();
+    });
 }
 
 void NoAdsPurchasePanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
@@ -124,14 +162,31 @@ void ChestPurchasePanel::OnShow(const UiContext&, TransitionMode) {
 
 void ChestPurchasePanel::OnHide(TransitionMode) { gemsButton->Hide(); }
 
+void Event_1ChestPurchasePanel::OnShow(const UiContext& context, TransitionMode mode) {
+    Weak<BaseEventController> event = EventHelper::GetEventController(chestConfig->chestType);
+    bool isOnSale = event && event->IsActive() && TutorialHelper::IsEventsStuffUnlocked();
+    Owner().SetActive(isOnSale);
+    if (!isOnSale) return;
+    ChestPurchasePanel::OnShow(context, mode);
+    timerText->Show(event->Timer());
+}
+
+void Event_1ChestPurchasePanel::OnHide(TransitionMode mode) {
+    timerText->Hide();
+    ChestPurchasePanel::OnHide(mode);
+}
+
 void StoreChestsPanel::OnShow(const UiContext&, TransitionMode) {
     Owner().SetActive(TutorialHelper::IsCollectorUnlocked());
-    if (TutorialHelper::IsCollectorUnlocked())
-        for (const Weak<ChestPurchasePanel>& chest : regularChests) chest->Show();
+    if (!TutorialHelper::IsCollectorUnlocked()) return;
+    for (const Weak<UIElement>& panel : panels) panel->Show();
+    for (const Weak<UIElement>& chest : eventChests) chest->Show();
+    eventRow->SetActive(std::ranges::any_of(eventChests, [](const auto& chest) { return chest->Owner().Active(); }));
 }
 
 void StoreChestsPanel::OnHide(TransitionMode) {
-    for (const Weak<ChestPurchasePanel>& chest : regularChests) chest->Hide();
+    for (const Weak<UIElement>& panel : panels) panel->Hide();
+    for (const Weak<UIElement>& chest : eventChests) chest->Hide();
 }
 
 void StoreChestsTab::OnShow(const UiContext&, TransitionMode) {
@@ -139,4 +194,34 @@ void StoreChestsTab::OnShow(const UiContext&, TransitionMode) {
     button->SetInteractable(isOpen);
     unlockedState->SetActive(isOpen);
     lockedState->SetActive(!isOpen);
+}
+
+// ---- pages of the carousel, while an event runs
+
+void ExtraordinaryChestPurchasePanel::OnShow(const Ref<ICarouselOfferInstance>& offer) {
+    CarouselOfferPanel::OnShow(offer);
+    auto product = As<ExtraordinaryChestInApp>(offer);
+    const ChestConfig& chest = *product->GetChestConfig();
+    skinSwitcher->ActivateSkin(chest.chestType == ChestType::ExtraordinaryEvent2 ? 1 : 0);
+    titleText->text = chest.title.Localize();
+    cardsAmountText->text = fmt::format("+{}", chest.Amount(Rarity::Epic));
+    purchaseButton->Show(product->Name());
+    untilPurge += infoButton->OnClick().Subscribe([this, type = chest.chestType] {
+        UiCommand::FromInfo(chestPopupInfo, ChestPopupParam{type, ItemSourceID::Store})->Force()->EnqueueCommand();
+    });
+}
+
+void ExtraordinaryChestPurchasePanel::OnHide(TransitionMode mode) {
+    CarouselOfferPanel::OnHide(mode);
+    purchaseButton->Hide();
+}
+
+void GemsSpecialOfferPanel::OnShow(const Ref<ICarouselOfferInstance>& offer) {
+    CarouselOfferPanel::OnShow(offer);
+    for (const Weak<GemsPurchasePanel>& panel : gemPanels) panel->Show();
+}
+
+void GemsSpecialOfferPanel::OnHide(TransitionMode mode) {
+    CarouselOfferPanel::OnHide(mode);
+    for (const Weak<GemsPurchasePanel>& panel : gemPanels) panel->Hide();
 }

@@ -1,13 +1,16 @@
 #pragma once
 #include "economy/products.h"
 #include "economy/time_skips.h"
-#include "ui/ui_element.h"
+#include "store_screens/carousel_items.h"
+#include "ui/ui_manager.h"
 
 class Button;
 class GemsButton;
 class Label;
 class PurchaseButton;
 class SceneObject;
+class SkinSwitcher;
+class TimerText;
 
 // What the blocks of the store are filled with. Each panel follows the game while it shows, and is gone once its
 // product can't be bought any more. Buying is the button's business.
@@ -26,30 +29,47 @@ private:
 
 // ---- managers
 
+// In the store it names its manager, elsewhere it is shown with him.
 class ManagerPurchasePanel : public UIElement {
 public:
     Weak<Label> title, effectText;
     Ref<ManagerInApp> config;
     Weak<PurchaseButton> purchaseButton;
     Weak<SceneObject> finalState;  // in place of the button, once he works here
-    Weak<Button> infoButton;
+    Weak<Button> infoButton;       // may be none
     MORE_FIELDS(UIElement, title, effectText, config, purchaseButton, finalState, infoButton);
 
-private:
-    void OnShow(const UiContext&, TransitionMode) override;
+protected:
+    void OnShow(const UiContext& context, TransitionMode) override;
     void OnHide(TransitionMode) override;
 };
+class ManagerScreen : public ManagerPurchasePanel {
+public:
+    Weak<Label> descriptionText, managerTypeText;
+    SpriteLoader picture;
+    MORE_FIELDS(ManagerPurchasePanel, descriptionText, managerTypeText, picture);
+    ::UiElementType UiElementType() const override { return ::UiElementType::ManagerScreen; }
 
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+    void OnHide(TransitionMode mode) override;
+};
+
+// Several managers for one price. In the store it names its product, as a page of the carousel it is shown with it.
 class ManagersComboPanel : public UIElement {
 public:
     Ref<ManagersComboPurchaseConfig> config;
+    Weak<Label> title;
+    SpriteLoader picture;
     Weak<PurchaseButton> purchaseButton;
-    Weak<Label> fakeProfitText;
+    Weak<FakeValuePanel> fakeProfit;
     std::vector<Weak<UIElement>> shortDescriptions;  // shown with the product
-    MORE_FIELDS(UIElement, config, purchaseButton, fakeProfitText, shortDescriptions);
+    Weak<SceneObject> noAds;                         // the line about them
+    Weak<Button> infoButton;
+    MORE_FIELDS(UIElement, config, title, picture, purchaseButton, fakeProfit, shortDescriptions, noAds, infoButton);
 
 private:
-    void OnShow(const UiContext&, TransitionMode) override;
+    void OnShow(const UiContext& context, TransitionMode) override;
     void OnHide(TransitionMode) override;
 };
 
@@ -57,8 +77,9 @@ private:
 class ManagerComboDescription : public ElementOf<Ref<ManagersComboPurchaseConfig>> {
 public:
     Weak<Label> effect;
+    SpriteLoader icon;  // the last of them
     bool isIdle = true;
-    MORE_FIELDS(UIElement, effect, isIdle);
+    MORE_FIELDS(UIElement, effect, icon, isIdle);
 
 private:
     void OnShow(const Ref<ManagersComboPurchaseConfig>& product) override;
@@ -90,11 +111,14 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
+// In the store and as a popup: gone once it can't be bought any more.
 class NoAdsPurchasePanel : public UIElement {
 public:
     Ref<NoAdsPurchaseConfig> config;
     Weak<PurchaseButton> purchaseButton;
-    MORE_FIELDS(UIElement, config, purchaseButton);
+    Weak<Button> infoButton;  // may be none
+    MORE_FIELDS(UIElement, config, purchaseButton, infoButton);
+    ::UiElementType UiElementType() const override { return ::UiElementType::NoAdsPromoScreen; }
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
@@ -134,16 +158,28 @@ public:
     Weak<GemsButton> gemsButton;
     MORE_FIELDS(UIElement, chestConfig, titleText, gemsButton);
 
-private:
+protected:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+};
+// The chest of an event, while that runs.
+class Event_1ChestPurchasePanel : public ChestPurchasePanel {
+public:
+    Weak<TimerText> timerText;
+    MORE_FIELDS(ChestPurchasePanel, timerText);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+    void OnHide(TransitionMode mode) override;
 };
 
 // The chests, once the player has a collection.
 class StoreChestsPanel : public UIElement {
 public:
-    std::vector<Weak<ChestPurchasePanel>> regularChests;
-    MORE_FIELDS(UIElement, regularChests);
+    std::vector<Weak<UIElement>> panels;
+    std::vector<Weak<UIElement>> eventChests;  // in a row that is there only for them
+    Weak<SceneObject> eventRow;
+    MORE_FIELDS(UIElement, panels, eventChests, eventRow);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
@@ -157,4 +193,31 @@ public:
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+};
+
+// ---- pages of the carousel, while an event runs
+
+class ExtraordinaryChestPurchasePanel : public CarouselOfferPanel {
+public:
+    Weak<Label> titleText, cardsAmountText;
+    Weak<PurchaseButton> purchaseButton;
+    Weak<Button> infoButton;
+    Weak<SkinSwitcher> skinSwitcher;  // by event
+    UiElementInfo chestPopupInfo;
+    MORE_FIELDS(CarouselOfferPanel, titleText, cardsAmountText, purchaseButton, infoButton, skinSwitcher,
+                chestPopupInfo);
+
+private:
+    void OnShow(const Ref<ICarouselOfferInstance>& offer) override;
+    void OnHide(TransitionMode mode) override;
+};
+
+class GemsSpecialOfferPanel : public CarouselOfferPanel {
+public:
+    std::vector<Weak<GemsPurchasePanel>> gemPanels;
+    MORE_FIELDS(CarouselOfferPanel, gemPanels);
+
+private:
+    void OnShow(const Ref<ICarouselOfferInstance>& offer) override;
+    void OnHide(TransitionMode mode) override;
 };

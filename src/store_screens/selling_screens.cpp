@@ -58,26 +58,6 @@ void VaultButtonEffectHandler::RunAnim() {
     jump->Play();
 }
 
-// ---- a manager
-
-void ManagerScreen::OnShow(const Ref<ManagerInApp>& manager) {
-    picture.LoadImmediate(manager->picture);
-    titleText->text = manager->Title();
-    descriptionText->text = manager->description.Localize();
-    managerTypeText->text = manager->type.Localize();
-    effectText->text = manager->DisplayedManagerEffect();
-    untilPurge += manager->ManagerStatus().Subscribe([this, id = manager->Name()](bool isHere) {
-        purchaseButton->Owner().SetActive(!isHere);
-        finalState->SetActive(isHere);
-        if (!isHere) purchaseButton->Show(id);
-    });
-}
-
-void ManagerScreen::OnHide(TransitionMode) {
-    picture.Purge();
-    purchaseButton->Hide();
-}
-
 // ---- no more ads
 
 void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
@@ -91,15 +71,6 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
         if (isQuiet) Hide();
     });
 }
-
-void NoAdsPurchaseOfferPanel::OnShow(const UiContext&, TransitionMode) {
-    purchaseButton->Show(config->Name());
-    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isQuiet) {
-        if (isQuiet) Hide();
-    });
-}
-
-void NoAdsPurchaseOfferPanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
 
 void NoAdsBundleInvoker::OnAwake() {
     untilDestroyed += button->OnClick().Subscribe(

@@ -8,10 +8,7 @@
 class Button;
 class GemsButton;
 class Label;
-class ManagerInApp;
-class NoAdsPurchaseConfig;
 class ProgressBar;
-class PurchaseButton;
 class Sequence;
 
 // ---- the vault
@@ -46,23 +43,6 @@ private:
     Ref<Sequence> jump;
 };
 
-// ---- a manager
-
-class ManagerScreen : public ElementOf<Ref<ManagerInApp>> {
-public:
-    Weak<Label> titleText, descriptionText, effectText, managerTypeText;
-    SpriteLoader picture;
-    Weak<PurchaseButton> purchaseButton;
-    Weak<SceneObject> finalState;  // in place of the button, once he works here
-    MORE_FIELDS(UIElement, titleText, descriptionText, effectText, managerTypeText, picture, purchaseButton,
-                finalState);
-    ::UiElementType UiElementType() const override { return ::UiElementType::ManagerScreen; }
-
-private:
-    void OnShow(const Ref<ManagerInApp>& manager) override;
-    void OnHide(TransitionMode) override;
-};
-
 // ---- no more ads
 
 // Before the first ad between two jobs: to see it, or never one.
@@ -76,19 +56,7 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
-class NoAdsPurchaseOfferPanel : public UIElement {
-public:
-    Ref<NoAdsPurchaseConfig> config;
-    Weak<PurchaseButton> purchaseButton;
-    MORE_FIELDS(UIElement, config, purchaseButton);
-    ::UiElementType UiElementType() const override { return ::UiElementType::NoAdsPromoScreen; }
-
-private:
-    void OnShow(const UiContext&, TransitionMode) override;
-    void OnHide(TransitionMode) override;
-};
-
-// Its key: from the lesson about ads on, until the player has bought them off.
+// The key that leads to no more ads: from the lesson about ads on, until the player has bought them off.
 class NoAdsBundleInvoker : public Behaviour {
 public:
     Weak<Button> button;

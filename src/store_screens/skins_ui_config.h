@@ -15,8 +15,8 @@ struct SkinRarityInfo {
 
 struct OccupationInfo {
     Ref<Sprite> icon;
-    LocalizableText occupation;
-    FIELDS(icon, occupation);
+    LocalizableText occupation, all;  // one of them, and all
+    FIELDS(icon, occupation, all);
 };
 
 // How looks of the staff are shown: by rarity, and grey until they are found.

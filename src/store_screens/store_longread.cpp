@@ -2,6 +2,8 @@
 
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "events/event_helper.h"
+#include "events/event_screen_data.h"
 #include "progression/tutorial.h"
 #include "services/game_event.h"
 #include "store_screens/chest_popup.h"
@@ -38,12 +40,12 @@ void StoreLongread::ShowSelf(const UiContext& context, TransitionMode) {
 
 void StoreLongread::Open(const StoreShowContext& where) {
     int tab = int(where.storeTab);
+    tabScroll->SetActiveButton(tab);
     for (const Weak<StoreElementBehavior>& element : Owner().Below<StoreElementBehavior>(false))
         if (!where.storeElementId.empty() && element->storeElementId == where.storeElementId) {
             tabScroll->SetFocusOn(element->Owner());
             return tabScroll->EnableScroll();
         }
-    tabScroll->SetActiveButton(tab);
     tabScroll->SetTab(tab);
     tabScroll->EnableScroll();
 }
@@ -57,7 +59,11 @@ void StoreLongread::FocusOnTab(StoreTab tab) { tabScroll->EmulateTabClick(int(ta
 
 void StoreLongread::OnChildClick(ChildButton& button) {
     ChestPopupParam chest{ChestType(button.context), ItemSourceID::Store};
-    UiCommand::FromInfo(chestPopupInfo, chest)->EnqueueCommand();
+    Weak<BaseEventController> event = EventHelper::GetEventController(chest.chestType);
+    Ref<UiCommand> command =
+        event ? UiCommand::FromInfo(event->Settings().chestPreviewElement, EventScreenData(*event, chest.source))
+              : UiCommand::FromInfo(chestPopupInfo, chest);
+    command->EnqueueCommand();
 }
 
 // ---- ways to it

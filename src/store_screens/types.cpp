@@ -17,10 +17,15 @@
 #include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
 #include "store_screens/collector_longread.h"
+#include "store_screens/live_offers.h"
+#include "store_screens/offer_carousels.h"
+#include "store_screens/offer_info_screen.h"
+#include "store_screens/offer_purchase_buttons.h"
 #include "store_screens/periodic_quests_screen.h"
 #include "store_screens/purchase_button.h"
 #include "store_screens/purchase_panels.h"
 #include "store_screens/selling_screens.h"
+#include "store_screens/skin_offer.h"
 #include "store_screens/skin_panel.h"
 #include "store_screens/skins_ui_config.h"
 #include "store_screens/store_longread.h"
@@ -28,6 +33,8 @@
 #include "ui/ads_button.h"
 #include "ui/item_panels.h"
 #include "ui/layout_elements.h"
+#include "ui/pager.h"
+#include "ui/pager_navigation.h"
 #include "ui/progress_bars.h"
 #include "ui/radio_buttons.h"
 #include "ui/resource_buttons.h"
@@ -71,9 +78,21 @@ void RegisterStoreScreenTypes() {
     RegisterAll<StoreLongread, StoreBlock, StoreElementBehavior, ShowStoreButton, ShowStoreStep>();
     RegisterAll<GemsPurchasePanel, ManagerPurchasePanel, ManagersComboPanel, ManagerComboDescription,
                 GemsShortDescription, FinancialManagersTitle, IdleManagersTitle, NoAdsPurchasePanel, TimeSkipPanel,
-                TimeSkipPanels, ChestPurchasePanel, StoreChestsPanel, StoreChestsTab>();
-    RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsPurchaseOfferPanel,
-                NoAdsBundleInvoker, PurchaseStatusPopup, PurchaseResultPanel>();
+                TimeSkipPanels, ChestPurchasePanel, Event_1ChestPurchasePanel, StoreChestsPanel, StoreChestsTab>();
+    RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsBundleInvoker,
+                PurchaseStatusPopup, PurchaseResultPanel>();
+
+    RegisterAll<CarouselOfferItem, BalancyOfferItem, ComboOfferItem, SkinOfferItem, CarouselOfferPanel,
+                FakeValuePanel>();
+    RegisterAll<BalancyOfferPanel, SkinOfferPanel, ExtraordinaryChestPurchasePanel, GemsSpecialOfferPanel>();
+    RegisterAll<CarouselOfferLayout, CarouselOfferPanelLayout, CarouselOfferInvoker, OfferCarouselPopup,
+                OfferCarouselBigPopup, GenericOfferPopup, OfferInfoScreen>();
+    RegisterAll<GenericOfferPanelsLayout, StoreOffers, GenericStoreOfferPanel>();
+    RegisterAll<OffersCarousel, OfferInvokersLayout, OfferInvoker, SkinOfferInvoker>();
+    RegisterAll<OfferPurchaseButtons, OfferDescriptionSettings, OfferDescriptionLayout, CustomOfferDescriptionLayout,
+                NoAdsOfferDescriptionLayout, InfoOfferDescriptionLayout>();
+    RegisterAll<AllManagersOfferItemDescription, ManagerOfferItemDescription, CardOfferItemDescription,
+                ChestOfferItemDescription, GemsOfferItemDescription, EmptyOfferItemDescription>();
 
     RegisterAll<BattlePassUIConfig, BattlePassComponentLoader, BattlePassOfferScreen, BattlePassProgressPanel>();
     RegisterAll<PeriodicQuestsScreen, PeriodicQuestsPanel, PeriodicQuestPanel, PeriodicQuestPanelLayout,

@@ -17,6 +17,13 @@ void ScrollingAxisTab::Clear() {
     Select(0);
 }
 
+void ScrollingAxisTab::RemoveTab(Rect& page) {
+    int index = int(std::ranges::find(tabs, Weak(page)) - tabs.begin()), seen = currentIndex.Value();
+    tabs.Remove(page);
+    if (seen > index || seen == tabs.Count().Value()) seen--;
+    if (seen >= 0) SetTab(seen);
+}
+
 void ScrollingAxisTab::Select(int index) {
     currentIndex = index;
     visualizationIndex = index;
@@ -28,6 +35,10 @@ float ScrollingAxisTab::Target(int index) const {
     Span page = Span::Of(*tabs[index], orientation), window = Span::Of(Rect::Of(Owner())->Local(), orientation);
     float way = orientation == ::Axis::X ? window.low - page.low : window.high - page.high;
     if (focusInCenter) way = (window.low + window.high - page.low - page.high) / 2;
+    if (staysFull) {
+        Span strip = Span::Of(content.Local(), orientation);
+        way = std::min(std::max(way, window.high - strip.high), window.low - strip.low);
+    }
     return way + focusOffset + content.position[axis] - content.Owner().Local().position[axis];
 }
 

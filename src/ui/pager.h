@@ -17,14 +17,16 @@ public:
     float focusOffset = 0;              // of the page at rest, from where the window begins
     bool focusInCenter = false;         // or from its middle
     bool lockScrollingOnFocus = false;  // swipes count only when the pages stand still
+    bool staysFull = false;             // a row without a gap behind its last page; a short one rests
     float scrollFocusSpeed = 2000;      // units a second
     float minScrollTime = 0.1f, maxScrollTime = 0.3f;
     Ease scrollEase = Ease::OutCirc;
-    FIELDS(orientation, swipeThreshold, selectionThreshold, focusOffset, focusInCenter, lockScrollingOnFocus,
+    FIELDS(orientation, swipeThreshold, selectionThreshold, focusOffset, focusInCenter, lockScrollingOnFocus, staysFull,
            scrollFocusSpeed, minScrollTime, maxScrollTime, scrollEase);
 
     const ReactiveList<Weak<Rect>>& Tabs() const { return tabs; }
     void AddTab(Rect& page) { tabs.Add(page); }
+    void RemoveTab(Rect& page);  // which is off by now; the one that is seen stays where it is
     void Clear();
 
     void SetTab(int index);    // at once

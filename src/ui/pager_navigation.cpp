@@ -19,6 +19,7 @@ void NavigationPanelScrollingModule::ShowPoints() {
     int count = scroll->Tabs().Count().Value();
     if (hasTwoItem) count = std::min(count, 2);
     while (int(points.size()) < count) points.push_back(navigationPoint.Make({.parent = &Owner()}));
+    if (count == 1) count = 0;  // there is nothing to turn
     for (int i = 0; i < int(points.size()); i++) {
         points[i]->Owner().SetActive(i < count);
         points[i]->SetSelected(i < count && i == scroll->CurrentIndex().Value() % count);

@@ -10,6 +10,7 @@
 #include "engine/system/http.h"
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
+#include "services/balancy.h"
 #include "services/platform_requests.h"
 #include "services/purchasing.h"
 #include "services/services_test.h"
@@ -26,6 +27,7 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
     StartServices();
     GameCycleController::BeginWithLessons = false;  // who tests them says so
     UpdateManager::Service() = {.works = false};
+    BalancyManager::Service() = {.works = false};  // likewise: the first offer opens at once
     OnlineServicesManager::Service() = {};
 }
 

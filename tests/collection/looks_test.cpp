@@ -225,8 +225,6 @@ TEST_F(LooksTest, ALookOfTheDayComesAndGoesByTheWeek) {
     webTime = Date(2024, 1, 1, 12);
     Play();
     SkinOfferModel& offer = *Looks().SkinOfferModel();
-    EXPECT_EQ(offer.Mode(), SkinOfferMode::NotResolved) << "nobody can buy it yet";
-    offer.Initialize();
     ASSERT_EQ(offer.Mode(), SkinOfferMode::Starter);
     EXPECT_EQ(offer.SkinId(), Orderly_BritishGuardian);
     EXPECT_TRUE(offer.PurchaseSkin(Orderly_BritishGuardian));

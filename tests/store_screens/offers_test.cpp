@@ -1,0 +1,114 @@
+#include "app/game_test.h"
+#include "collection/skins.h"
+#include "economy/balancy_controller.h"
+#include "economy/managers.h"
+#include "economy/money.h"
+#include "engine/canvas/rect.h"
+#include "services/dev_to_dev.h"
+#include "store_screens/live_offers.h"
+#include "store_screens/offer_carousels.h"
+#include "store_screens/offer_purchase_buttons.h"
+#include "store_screens/reward_descriptions.h"
+#include "store_screens/store_show_context.h"
+#include "ui/pager.h"
+#include "ui/ui_manager.h"
+
+// What is on offer, on the game view, in the store and on its pages.
+class OffersTest : public GameTest {
+protected:
+    OffersTest() : GameTest({540, 960}) { BalancyManager::Service() = {}; }
+    void PlayWith(std::initializer_list<const char*> offers) {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Game::GemsController->AddGems(1000, CurrencyAccrualType::Earned);
+        for (const char* offer : offers) BalancyManager::Begin(offer);
+        auto isThere = [](const char* offer) { return bool(Find(offer)); };
+        ASSERT_TRUE(RunUntil([&] { return std::ranges::all_of(offers, isThere); }, 5));
+        RunSeconds(0.5);
+        UiManager::Instance()->HideUiElement(UiElementType::GenericOfferPopup);
+        RunSeconds(0.5);
+    }
+    static Ref<OfferInstance> Find(std::string_view id) {
+        for (const Ref<OfferInstance>& offer : BalancyController::Current()->ActiveOffers())
+            if (offer->Offer().unnyId == id) return offer;
+        return nullptr;
+    }
+    void Open(UiElementType type, UiContext context = {}) {
+        UiManager::Instance()->ShowUiElement(type, std::move(context));
+        RunSeconds(0.8);
+    }
+    template <class T>
+    static size_t Count(UiElementType screen) {
+        return UiManager::Instance()->GetActiveUiElement(screen)->Owner().Below<T>(false).size();
+    }
+};
+
+TEST_F(OffersTest, IsTakenOnceAndThenGoneEverywhere) {
+    PlayWith({"small_hours", "seven_chests"});
+    Keep("Offers key");
+    Open(UiElementType::Store, StoreShowContext::Element("small_hours"));
+    Keep("Offers store");
+    EXPECT_TRUE(Sees("The small hours"));
+    Back();
+    RunSeconds(0.5);
+    Ref<OfferInstance> offer = Find("small_hours");
+    Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
+    Keep("Offers page");
+    int gems = Gems();
+    Tap("300");
+    RunSeconds(0.5);
+    Tap("Spend");
+    RunSeconds(0.5);
+    EXPECT_EQ(Gems(), gems - 300);
+    EXPECT_TRUE(Game::IdleManagersController->HasManager(IdleManagerType::Virologist));
+    EXPECT_FALSE(Sees("The small hours")) << "its page is taken out";
+    EXPECT_FALSE(offer->TryBuy()) << "who holds it still can't buy it again";
+    EXPECT_EQ(Gems(), gems - 300);
+}
+
+TEST_F(OffersTest, WhatIsOverLeavesOpenPagesAloneThatAreStillRead) {
+    PlayWith({"seven_chests", "doctors_round", "gems_and_as_many"});
+    Ref<OfferInstance> read = Find("doctors_round"), other = Find("seven_chests");
+    Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(read));
+    EXPECT_TRUE(other->TryBuy());
+    RunSeconds(0.5);
+    UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("The doctor's round"));
+    EXPECT_FALSE(other->IsActive());
+}
+
+TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
+    PlayWith({"whole_team_week"});
+    Ref<OfferInstance> offer = Find("whole_team_week");
+    Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
+    Keep("Offers team");
+    Open(UiElementType::OfferInfoScreen, offer);
+    Keep("Offers info");
+    EXPECT_EQ(Count<OfferItemDescription>(UiElementType::OfferInfoScreen), 8u);
+    EXPECT_TRUE(Sees("The hospital earns longer while you are away"));
+    Tap("No ads");
+    RunSeconds(0.3);
+    EXPECT_TRUE(Sees("Rewards for ads come without the ad"));
+}
+
+TEST_F(OffersTest, PassesByOnTheGameViewMinuteByMinute) {
+    PlayWith({"seven_chests", "doctors_round", "gems_and_as_many"});
+    Weak<OffersCarousel> key = FindFirst<OffersCarousel>();
+    ASSERT_TRUE(key);
+    int tiles = int(std::lround(key->carousel->Size().x)) / key->offerWidth;
+    ASSERT_GE(tiles, 3);
+    for (int place : {0, tiles - 1, tiles - 2}) {
+        EXPECT_EQ(std::lround(key->carousel->position.x), place * key->offerWidth);
+        RunSeconds(60, 0.5);
+    }
+}
+
+TEST(OfferPurchaseButtonsTest, NoDiscountIsShownWhereThereIsNoneToSpeakOf) {
+    struct Case {
+        double original, price;
+        int percents;
+    };
+    for (const Case& one : {Case{9.99, 4.99, 50}, {10, 7.5, 25}, {10, 9.95, 0}, {0, 4.99, 0}, {4.99, 9.99, -100}})
+        EXPECT_EQ(OfferPurchaseButtons::DiscountInPercents(one.original, one.price), one.percents) << one.original;
+}
