@@ -27,26 +27,38 @@ Ref<OrderliesGuild> Orderlies() { return Game::CurrentCenter->StaffController()-
 
 // ---- the vehicle
 
-void TransportFacility::Leave() { Owner().Get<Animator>()->Play(onTheWay); }
+// Over when the clip says so, or at its end: where nothing is animated, time alone moves it.
+void TransportFacility::Move(int32_t clip, std::function<void()> then) {
+    Animator& animator = *Owner().Get<Animator>();
+    animator.Play(clip);
+    auto end = [this, then = std::move(then)] {
+        std::function<void()> call = then;
+        moving.Clear();  // and this with it
+        call();
+    };
+    const std::vector<PreparedClip>* clips = animator.clips->Find(clip);
+    moving.Clear();
+    moving += After(clips ? clips->front().length : 0, end);
+    moving += Owner().Get<AnimationsCallbackReceiver>()->OnCallback().Subscribe([end] { end(); });
+}
+
+void TransportFacility::Leave(std::function<void()> whenGone) { Move(onTheWay, std::move(whenGone)); }
 
 void TransportFacility::StayAway() {
     Owner().Get<Animator>()->Play(onTheWay, 1);
     GoOutdoors();
 }
 
-// Where nothing is animated, time alone brings it back.
 void TransportFacility::ComeBack(std::function<void()> whenBack) {
-    Animator& animator = *Owner().Get<Animator>();
-    animator.Play(returning);
-    auto arrive = [this, whenBack = std::move(whenBack)] {
+    Move(returning, [this, whenBack = std::move(whenBack)] {
         GoIndoors();
-        std::function<void()> call = whenBack;
-        arrival.Clear();  // and this with it
-        call();
-    };
-    const std::vector<PreparedClip>* clip = animator.clips->Find(returning);
-    arrival += After(clip ? clip->front().length : 0, arrive);
-    arrival += Owner().Get<AnimationsCallbackReceiver>()->OnCallback().Subscribe([arrive] { arrive(); });
+        whenBack();
+    });
+}
+
+void TransportFacility::Disable() {
+    moving.Clear();
+    FacilityBehaviour::Disable();
 }
 
 bool TransportFacility::IsUpgradeForbidden() const {
@@ -111,7 +123,7 @@ std::string TransportModule::ModuleInvariant() const { return fmt::format("{}{}"
 
 void TransportModule::DisableSendMessages() {
     if (tripTimer) tripTimer->Cancel();
-    if (sign) sign->Stop();
+    HideSign();
     FacilitiesModuleController::DisableSendMessages();
 }
 
@@ -127,8 +139,7 @@ void TransportModule::Changed() {
 
 // What has happened since the player was here, he doesn't see.
 void TransportModule::PrepareModule() {
-    if (EffectsManager::Instance())
-        sign = EffectsManager::Instance()->Show(vehicle->indicator, vehicle->Owner(), Ref<ModuleController>(this));
+    ShowSign();
     if (Status() == TransportStatus::InTheTrip) {
         DateTime start = status->tripFinish - Seconds(TripSeconds());
         BeginByNow(start, status->tripFinish);
@@ -139,6 +150,14 @@ void TransportModule::PrepareModule() {
         }
     }
     if (!IsInTheRoom()) SetStatus(OnBack());
+}
+
+void TransportModule::ShowSign() {
+    if (EffectsManager::Instance())
+        sign = EffectsManager::Instance()->Show(vehicle->indicator, vehicle->Owner(), Ref<ModuleController>(this));
+}
+void TransportModule::HideSign() {
+    if (sign) sign->Stop();
 }
 
 // ---- a trip
@@ -166,7 +185,8 @@ bool TransportModule::SendToTrip() {
     if (Status() != TransportStatus::ReadyForTrip || !FindDriver()) return false;
     status->tripFinish = App::Time() + Seconds(TripSeconds());
     AwaitReturn();
-    vehicle->Leave();
+    HideSign();
+    vehicle->Leave([this] { ShowSign(); });
     SetStatus(TransportStatus::InTheTrip);
     OnSent(ToInt(std::ceil(TripSeconds() / 60)));
     return true;
@@ -178,10 +198,12 @@ void TransportModule::AwaitReturn() {
 
 void TransportModule::Return() {
     SetStatus(TransportStatus::Returning);
+    HideSign();
     vehicle->ComeBack([this] { Arrive(); });
 }
 
 void TransportModule::Arrive() {
     if (driver) driver->Cancel();
     SetStatus(OnBack());
+    ShowSign();
 }

@@ -27,8 +27,8 @@ public:
     AssetName<Template> indicator;      // hangs over it
     MORE_FIELDS(FacilityBehaviour, transportRoot, driverInfo, driverExitPoint, indicator);
 
-    void Leave();
-    void StayAway();  // it has left before the player came
+    void Leave(std::function<void()> whenGone);  // out of sight
+    void StayAway();                             // it has left before the player came
     void ComeBack(std::function<void()> whenBack);
     virtual void ShowStatus() {}  // after every change in its room, and on every new model
 
@@ -40,6 +40,7 @@ public:
     bool IsOutdoors() const { return isOutdoors; }
 
     bool IsUpgradeForbidden() const override;
+    void Disable() override;
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;
 
@@ -48,9 +49,10 @@ protected:
     void OnPostLoadedTier() override;
 
 private:
+    void Move(int32_t clip, std::function<void()> then);
     void SetOutdoors(bool to);
     bool isOutdoors = false;
-    Subscriptions arrival;
+    Subscriptions moving;
 };
 
 // Somebody drives a vehicle, until this is cancelled.
@@ -104,6 +106,8 @@ protected:
 
 private:
     float TripSeconds() const;
+    void ShowSign();  // but not where it would hide how the vehicle leaves and comes back
+    void HideSign();
     void AwaitReturn();
     void Return();
     void Arrive();

@@ -41,8 +41,7 @@ void TransportIndicator::ShowState() {
     for (const auto& [status, panel] : panels) panel->SetActive(panel == wanted);
     filledText->text = fmt::format("{}/{}", room->Filled(), room->Capacity());
     if (room->Capacity() > 0) filledBar->SetValue(float(room->Filled()) / float(room->Capacity()));
-    bool isReturning = room->Status() == TransportStatus::Returning;
-    tripText->text = isReturning ? returning.Localize() : CommonLocalizationKeys::FromTimespan(room->TripTimeLeft());
+    tripText->text = CommonLocalizationKeys::FromTimespan(room->TripTimeLeft());
 }
 
 // ---- in the sheet

@@ -16,8 +16,7 @@ public:
     Weak<SceneObject> noOrderlyPanel;  // while it could leave, but nobody can drive; none: nothing special
     Weak<Label> filledText, tripText;
     Weak<ProgressBar> filledBar;
-    LocalizableText returning;  // instead of the time that the trip still takes
-    MORE_FIELDS(ModuleIndicator, panels, noOrderlyPanel, filledText, tripText, filledBar, returning);
+    MORE_FIELDS(ModuleIndicator, panels, noOrderlyPanel, filledText, tripText, filledBar);
 
 private:
     void OnPlay(const Ref<ModuleController>& module) override;

@@ -46,7 +46,7 @@ struct TripEvents final : IAnalyticsEventHandler, private IEventParameters {
 };
 
 struct GarageTest : HospitalTest {
-    GarageTest() : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(270, 480), CenterType::Event1) {
+    GarageTest() : HospitalTest(Picture::AreWanted() ? ivec2(540, 960) : ivec2(270, 480), CenterType::Event1) {
         center->MoneyController()->AddMoney(1e7f);
         center->CenterTimeController()->Activate();
         center->CenterTimeController()->RunTime();

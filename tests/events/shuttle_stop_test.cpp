@@ -17,7 +17,7 @@ namespace {
 using enum TransportStatus;
 
 struct ShuttleStopTest : HospitalTest {
-    ShuttleStopTest() : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(270, 480), CenterType::Event2) {
+    ShuttleStopTest() : HospitalTest(Picture::AreWanted() ? ivec2(540, 960) : ivec2(270, 480), CenterType::Event2) {
         gems->AddGems(1000, {});
     }
     ShuttleStopController& Stop(int number = 1) {
