@@ -178,8 +178,16 @@ void BalancyImplementation::Open() {
     untilClosed += profile->Changed().Subscribe([this] { OnProfileChanged(); });
     untilClosed += Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([this] { Write(); });
     untilClosed += Every(60, [this] { Update(); });
-    for (const Balancy::Offer& offer : content->offers)
-        if (auto run = record.runs.find(offer.unnyId); run != record.runs.end()) Activate(offer, run->second);
+    for (const Balancy::Offer& offer : content->offers) {
+        auto run = record.runs.find(offer.unnyId);
+        if (run == record.runs.end()) continue;
+        DateTime begins = ToDate(run->second.begins), ends = ToDate(run->second.ends);
+        BeginByNow(begins, ends);
+        run->second.begins = ToSeconds(begins);
+        run->second.ends = ToSeconds(ends);
+        isChanged = true;
+        Activate(offer, run->second);
+    }
     Update();
 }
 
@@ -265,14 +273,13 @@ std::string BalancyImplementation::NextStoreItem(const Balancy::Offer& offer) co
 }
 
 void BalancyImplementation::Activate(Balancy::Offer offer, const OfferRun& run) {
-    DateTime begins = ToDate(run.begins), ends = ToDate(run.ends);
-    BeginByNow(begins, ends);
+    DateTime ends = ToDate(run.ends);
     if (ends - App::Time() <= tooLate || game->IsPurchased(run.storeItem)) return;
     offer.StoreItem.unnyId = run.storeItem;
     Ref<BalancyOfferData> data = Make<BalancyOfferData>();
     if (offer.StoreItem.Price.Product) data->InApp = GetInAppPurchase(offer.StoreItem.Price.Product->ProductId);
     data->Offer = std::move(offer);
-    data->Timer = Make<Utilities::DateTimer>(begins, ends);
+    data->Timer = Make<Utilities::DateTimer>(ToDate(run.begins), ends);
     data->Timer->Start([this, ended = Weak<BalancyOfferData>(data)] { End(Ref<BalancyOfferData>(*ended)); });
     offers.Add(data);
 }

@@ -4,6 +4,7 @@
 #include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
+#include "economy/balancy_controller.h"
 #include "economy/chain_of_offers.h"
 #include "economy/money.h"
 #include "engine/engine.h"
@@ -34,9 +35,11 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
 GameTest::~GameTest() {
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // the next test has no shop
+    Utilities::ServicesRegistry::Unregister<BalancyController>();
 }
 
 void GameTest::Start() {
+    BalancyManager::Service().works = hasLiveOffers;
     Loop::Start();
     Engine::Start(isSeen);
     App::Start();

@@ -5,6 +5,7 @@
 #include "engine/system/files.h"
 #include "services/advertising.h"
 #include "services/apps_flyer.h"
+#include "services/balancy.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/facebook.h"
@@ -19,6 +20,7 @@ inline void StartServices() {
     AppsFlyerManager::Start();
     FacebookManager::Start();
     CloudSavesManager::Start();
+    BalancyManager::Start();
 }
 
 // The same, in a data folder of its own.
