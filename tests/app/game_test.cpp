@@ -28,7 +28,7 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
     StartServices();
     GameCycleController::BeginWithLessons = false;  // who tests them says so
     UpdateManager::Service() = {.works = false};
-    BalancyManager::Service() = {.works = false};  // likewise: the first offer opens at once
+    BalancyManager::Service() = {.works = false};  // likewise: its first offer opens at once, and ads come between two jobs
     OnlineServicesManager::Service() = {};
 }
 
@@ -39,7 +39,6 @@ GameTest::~GameTest() {
 }
 
 void GameTest::Start() {
-    BalancyManager::Service().works = hasLiveOffers;
     Loop::Start();
     Engine::Start(isSeen);
     App::Start();
