@@ -92,8 +92,10 @@ void RewardDescriptionLayout::Clear() {
 
 void OfferDescriptionLayout::Show(const Reward& reward) {
     Clear();
+    std::vector<Line> lines = LinesOf(reward, true);
+    leftGroup->SetScale(vec3(lines.size() == 1 ? scaleOfOne : 1));
     int left = 0, right = 0;
-    for (const Line& line : LinesOf(reward, true)) {
+    for (const Line& line : lines) {
         bool isLeft = left <= right;
         Place(line, isLeft ? *leftGroup : *rightGroup);
         (isLeft ? left : right) += line.info->height + margin;

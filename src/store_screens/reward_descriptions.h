@@ -109,7 +109,8 @@ class OfferDescriptionLayout : public RewardDescriptionLayout {
 public:
     Weak<SceneObject> leftGroup, rightGroup;
     int margin = 20;
-    MORE_FIELDS(RewardDescriptionLayout, leftGroup, rightGroup, margin);
+    float scaleOfOne = 1.6f;  // a line that is alone has room to grow
+    MORE_FIELDS(RewardDescriptionLayout, leftGroup, rightGroup, margin, scaleOfOne);
     void Show(const Balancy::Reward& reward) override;
 };
 

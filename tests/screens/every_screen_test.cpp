@@ -3,6 +3,7 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
+#include "economy/balancy_controller.h"
 #include "economy/money.h"
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
@@ -14,6 +15,7 @@
 #include "store_screens/chain_popup.h"
 #include "store_screens/periodic_quests_screen.h"
 #include "store_screens/skin_panel.h"
+#include "store_screens/store_show_context.h"
 #include "ui/message_box.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -171,4 +173,35 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     ASSERT_TRUE(
         RunUntil([] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
     Examine("WelcomeBack");
+}
+
+TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
+    BalancyManager::Service() = {};
+    Start();
+    ASSERT_TRUE(EntersGame());
+    for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
+        BalancyManager::Begin(offer.unnyId);
+    UiManager& screens = *UiManager::Instance();
+    for (int i = 1; RunUntil([&] { return screens.IsShowing(UiElementType::GenericOfferPopup); }, 3); i++) {
+        Examine(fmt::format("Offer by itself {}", i));
+        screens.HideUiElement(UiElementType::GenericOfferPopup);
+        RunSeconds(0.4, 0.05);
+    }
+    Examine("Offers on the game view");
+    int page = 0;
+    for (const auto& offer : CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2)) {
+        screens.ShowUiElement(UiElementType::OfferCarouselPopup, offer);
+        Examine(fmt::format("Offer {}", ++page));
+        screens.HideUiElement(UiElementType::OfferCarouselPopup);
+        RunSeconds(0.4, 0.05);
+        if (!As<OfferInstance>(offer)) continue;
+        screens.ShowUiElement(UiElementType::OfferInfoScreen, offer);
+        Examine(fmt::format("About offer {}", page));
+        screens.HideUiElement(UiElementType::OfferInfoScreen);
+        RunSeconds(0.4, 0.05);
+    }
+    for (const EnumMember& tab : MembersOf(StoreTab{})) {
+        screens.ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab(tab.value)));
+        Examine(fmt::format("Store {}", tab.name));
+    }
 }

@@ -1,5 +1,6 @@
 #include "app/game_test.h"
 #include "collection/skins.h"
+#include "core/library/services_registry.h"
 #include "economy/balancy_controller.h"
 #include "economy/managers.h"
 #include "economy/money.h"
@@ -90,6 +91,21 @@ TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
     Tap("No ads");
     RunSeconds(0.3);
     EXPECT_TRUE(Sees("Rewards for ads come without the ad"));
+}
+
+TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
+    PlayWith({});
+    const SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    StaffSkin seen = looks.SkinOfferModel()->SkinId();
+    ASSERT_NE(seen, StaffSkin::Default);
+    Open(UiElementType::Store, StoreShowContext::Element("look_offer"));
+    EXPECT_TRUE(Sees("The first look"));
+    Utilities::ServicesRegistry::Get<IPurchasing>()->InitiatePurchase("StarterLook");
+    RunSeconds(0.7);
+    Tap("Pay ¤1.99");
+    ASSERT_TRUE(RunUntil([&] { return looks.IsUnlocked(seen); }, 6));
+    RunSeconds(0.5);
+    EXPECT_FALSE(Sees("The first look")) << "it can't be bought again";
 }
 
 TEST_F(OffersTest, PassesByOnTheGameViewMinuteByMinute) {
