@@ -91,6 +91,7 @@ void OfferInvoker::OnHide(TransitionMode) { timer->Hide(); }
 
 void OffersCarousel::OnShow(const UiContext&, TransitionMode) {
     constexpr double pagingSeconds = 60;
+    if (!BalancyController::Current()) return Hide();
     untilPurge += OffersCount().Subscribe([this] { OnOffersChanged(); });
     untilPurge +=
         SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe([this] { OnOffersChanged(); });
