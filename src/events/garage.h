@@ -23,7 +23,7 @@ public:
     bool IsRepairing() const { return Status() == TransportStatus::Preparing; }
     void Repair(float points);
     void ForceRepair();
-    void ClaimReward();
+    void ClaimReward() override;
 
 private:
     Ref<TransportStatusComponent> StatusOf(::Entity& entity) override;

@@ -85,8 +85,9 @@ public:
     virtual int Reward() const = 0;                  // gems
     Observable<>& OnChanged() { return onChanged; }  // any of these
 
-    bool IsOrderlyReady() const;  // it can leave now
-    bool SendToTrip();            // false: nobody can drive, and nothing has changed
+    bool IsOrderlyReady() const;   // it can leave now
+    bool SendToTrip();             // false: nobody can drive, and nothing has changed
+    virtual void ClaimReward() {}  // what it has brought, if it didn't pay before
     TimeSpan TripTimeLeft() const;
     bool FindDriver();  // also for a trip that goes on when the player comes
 

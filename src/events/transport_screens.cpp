@@ -4,7 +4,6 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "events/garage.h"
 #include "modules/room_needs.h"
 #include "screens/quest_panel.h"
 #include "ui/progress_bars.h"
@@ -80,7 +79,7 @@ void TransportPanel::TryGo() {
 void TransportPanel::TryClaim() {
     if (room->Status() == TransportStatus::ReadyForClaim) {
         paid.Show();
-        As<GarageController>(room)->ClaimReward();
+        room->ClaimReward();
     }
     screen->Hide();
 }

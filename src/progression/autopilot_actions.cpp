@@ -15,6 +15,7 @@
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "events/transport.h"
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
@@ -211,6 +212,19 @@ AutopilotActionResult BuyChest::Act() {
     if (Game::FreeCardMechanic->CardState().Value() != FreeCardState::Available) return Fail;
     Game::FreeCardMechanic->ClaimCard();
     return Success;
+}
+
+AutopilotActionResult UseVehicles::Act() {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) {
+        auto vehicle = As<TransportModule>(room);
+        if (!vehicle || !vehicle->IsBuilt()) continue;
+        if (vehicle->Status() == TransportStatus::ReadyForClaim) {
+            vehicle->ClaimReward();
+            return Success;
+        }
+        if (vehicle->Filled() >= vehicle->Capacity() && vehicle->SendToTrip()) return Success;
+    }
+    return Fail;
 }
 
 static bool WatchesAd() {  // false: there is none yet

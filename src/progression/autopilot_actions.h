@@ -68,6 +68,11 @@ class BuyChest : public ActionConfig {
     AutopilotActionResult Act() override;
 };
 
+// Sends cars and shuttles on their way as soon as they are full, and takes what they have brought.
+class UseVehicles : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
 // Keeps a guest of honour in the house, as far as there are ads and no managers: as if it had watched one for each.
 class UseVipCampaign : public ActionConfig {
     AutopilotActionResult Act() override;

@@ -29,6 +29,7 @@ void RegisterProgressionTypes() {
     Register<UpgradeFacilities>();
     RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();
     Register<BuyChest>();
+    Register<UseVehicles>();
     Register<Relocate>();
     Register<TestAction>();
 
