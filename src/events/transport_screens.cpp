@@ -1,5 +1,6 @@
 #include "events/transport_screens.h"
 
+#include "agents/agent.h"
 #include "app/localization/common_localization_keys.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"

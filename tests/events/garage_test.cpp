@@ -7,6 +7,7 @@
 #include "app/game.h"
 #include "app/time/server_time.h"
 #include "core/serialization/binary_serializer.h"
+#include "engine/canvas/canvas.h"
 #include "engine/controls/button.h"
 #include "engine/flow/task.h"
 #include "engine/world/renderer.h"
@@ -15,6 +16,7 @@
 #include "modules/cell.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
+#include "progression/tutorial.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
 #include "services/analytics.h"
@@ -186,6 +188,28 @@ TEST_F(GarageTest, WithoutADriverItStaysAndTheSheetNoticesWhenSomebodyIsFree) {
     EXPECT_FALSE(panel->tripButton->Interactable());
     Orderlies().Hire(true).Forget();
     EXPECT_TRUE(RunUntil([&] { return panel->tripButton->Interactable(); }, 5));
+}
+
+TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
+    Tutorial::Instance->Enable();
+    auto lesson = MainControllerOf<Scenario>(*rooms->GetEntityByBlueprint(NameHash("Event1GarageLesson")));
+    lesson->Initialize().Forget();
+    auto says = [&](const std::string& text) {
+        EXPECT_TRUE(RunUntil([&] { return Sees(text); }, 20)) << text;
+        Wait(1);
+        Keep("GarageLesson " + text.substr(0, 8));
+        Tap(vec2(Canvas::WindowSize()) * 0.5f);
+        Wait(1.5);
+    };
+    Game::MessageBroker.Publish(RepairMessage{Ref(&Garage())});
+    says("Look, it runs! An orderly will drive it out, and it comes back with gems. Usually.");
+    EXPECT_EQ(Garage().Status(), ReadyForTrip);
+    Keep("GarageLessonPoints");
+    Open("Event1Garage1");
+    Keep("GarageLessonSheet");
+    Tap("Send it out");
+    says("When a car is back, take the gems and start repairing again. That is the whole trade.");
+    EXPECT_TRUE(lesson->InStatus(ScenarioStatus::Finished));
 }
 
 TEST_F(GarageTest, ATripGoesOnWhileNobodyPlays) {
