@@ -5,6 +5,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "events/event_1.h"
+#include "events/event_hospital_card.h"
 #include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
@@ -22,6 +23,7 @@ void RegisterEventTypes() {
     RegisterType<EventsAvailabilityController>();
 
     // ---- their screens
+    Register<Event_1CenterPanel>();
 
     // ---- Rusty Wastelands
     RegisterType<GarageController>();

@@ -143,6 +143,7 @@ void CenterInfoPopup::OnHide(TransitionMode mode) {
 // ---- the screen
 
 void RelocationScreen::ShowSelf(const UiContext&, TransitionMode) {
+    for (const Weak<UIElement>& event : events) event->Show();
     ShowCenters();
     untilPurge += Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe([this] { ShowCenters(); });
 }
@@ -163,6 +164,7 @@ void RelocationScreen::ShowCenters() {
 
 void RelocationScreen::HideSelf(TransitionMode mode) {
     if (centerPopup) centerPopup->Hide(mode);
+    for (const Weak<UIElement>& event : events) event->Hide(mode);
     for (const Weak<CenterPanel>& panel : centers) panel->Hide(mode);
 }
 

@@ -80,9 +80,10 @@ private:
 class RelocationScreen : public GenericUIScreen, public IChildClickHandler<CenterPanel> {
 public:
     std::vector<Weak<CenterPanel>> centers;  // in their order
+    std::vector<Weak<UIElement>> events;
     Weak<Label> subtitle;
     UiElementInfo popupInfo;  // tells more about one of them
-    MORE_FIELDS(GenericUIScreen, centers, subtitle, popupInfo);
+    MORE_FIELDS(GenericUIScreen, centers, events, subtitle, popupInfo);
     ::UiElementType UiElementType() const override { return ::UiElementType::Relocation; }
     void OnChildClick(CenterPanel& panel) override;
 

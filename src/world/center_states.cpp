@@ -21,6 +21,8 @@
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "events/event_helper.h"
+#include "events/events_availability.h"
 #include "modules/rails.h"
 #include "modules/resource_modules.h"
 #include "patients/patients_fellowship.h"
@@ -116,6 +118,10 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
             center.RestartConstruction(center.OfflineController()->AwayInterval());
         }),
         Make<ActivateRailsState>(),
+        Make<ActionState>([] {
+            ControllerOfGame<EventsAvailabilityController>()->EvaluateEventsAvailability();
+            EventHelper::ApplyEventState();
+        }),
         Make<ActionState>([] {
             Game::CurrentCenter->Energy()->CalculateConsumption();
             Game::CurrentCenter->Water()->CalculateConsumption();

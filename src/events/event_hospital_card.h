@@ -1,0 +1,41 @@
+#pragma once
+#include "ui/ui_element.h"
+#include "world/center_type.h"
+
+class BaseEventController;
+class Button;
+class Image;
+class Label;
+class Sprite;
+
+// An event among the hospitals: when it opens or closes, what was cured there, and the way to it. Hidden while there is
+// no such event, and from newcomers.
+class Event_1CenterPanel : public UIElement {
+public:
+    CenterType eventCenterType = CenterType::Event1;
+    Weak<Image> background;
+    Weak<SceneObject> opens, closes;  // words before the time
+    Weak<Label> timerText;
+    Weak<SceneObject> curedLabel, previousHighScoreLabel;  // words above the amount
+    Weak<Label> curedCounter;
+    Weak<SceneObject> status;  // on the picture: locked, or how long it still works without the player
+    Weak<Image> statusBackground, lockPicture;
+    Weak<Label> statusText;
+    Ref<Sprite> lockLocked, lockUnlocked;
+    Weak<SceneObject> youAreHereState;
+    Weak<Button> travelButton;
+    Weak<Label> travelText;
+    Color open = White, closed = White, unlockedColor = White, lockedColor = White;
+    MORE_FIELDS(UIElement, eventCenterType, background, opens, closes, timerText, curedLabel, previousHighScoreLabel,
+                curedCounter, status, statusBackground, lockPicture, statusText, lockLocked, lockUnlocked,
+                youAreHereState, travelButton, travelText, open, closed, unlockedColor, lockedColor);
+
+private:
+    void OnStart() override;
+    void OnShow(const UiContext&, TransitionMode) override;
+    void Refresh();
+    void ShowTime();
+    void ShowWay();
+    void SetStatus(bool isOpen, const std::string& text);
+    Weak<BaseEventController> event;
+};
