@@ -80,8 +80,10 @@ TEST_F(EventsTest, ComesEveryWeekFromFridayToMonday) {
     EXPECT_EQ(Event().Statistics().eventAbsoluteIndex, 0);
 
     const Event_1SettingsComponent& settings = Event().Settings();
-    for (auto [day, isWinter] : {std::pair(Date(2023, 12, 18), false), {Date(2023, 12, 19), true},
-                                 {Date(2024, 1, 7), true}, {Date(2024, 1, 8), false}})
+    for (auto [day, isWinter] : {std::pair(Date(2023, 12, 18), false),
+                                 {Date(2023, 12, 19), true},
+                                 {Date(2024, 1, 7), true},
+                                 {Date(2024, 1, 8), false}})
         EXPECT_EQ(settings.GetRewardCard(day, 7), isWinter ? settings.christmasCards[1] : settings.cards[2]);
 }
 

@@ -17,6 +17,8 @@
 #include "economy/balancy_controller.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "modules/cell.h"
 #include "modules/rails.h"
 #include "patients/patients_fellowship.h"
@@ -55,6 +57,10 @@ HospitalTest::HospitalTest(ivec2 window, CenterType type)
     ECF::CreateWithNewEntity<Tutorial>(general)->Initialize().Forget();
     TutorialHelper::MarkNewGameTutorialsAsCompleted(*general);
 
+    std::string event = fmt::format("{}Controller", type);
+    if (Content::Get<EntityBuilder>(event))
+        MainControllerOf(*general->CreateEntity(NameHash(event)))->Initialize().Forget();
+
     center = MainControllerOf<CenterController>(*general->CreateEntity(NameHash(fmt::format("{}Blueprint", type))));
     center->Initialize().Forget();
     center->SetStatus(CenterStatus::Active);
@@ -73,6 +79,7 @@ HospitalTest::~HospitalTest() {
     game->Entity().Disable();
     timeSystem->Entity().Disable();
     center->Entity().Disable();
+    for (const Weak<BaseEventController>& event : EventHelper::Events()) event->Entity().Disable();
     Shell::GetDimension = {};
     App::Config = nullptr;
     Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
