@@ -7,6 +7,9 @@
 #include "agents/brain.h"
 #include "agents/clothes.h"
 #include "agents/staff_controller.h"
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "core/util/collections.h"
@@ -165,6 +168,26 @@ void DaysOfPatients(benchmark::State& state) {
 }
 BENCHMARK(DaysOfPatients)->Arg(First)->Iterations(10)->Unit(benchmark::kSecond);
 BENCHMARK(DaysOfPatients)->Arg(Large)->Arg(Huge)->Iterations(3)->Unit(benchmark::kSecond);
+
+// From another hospital back into this one, with all who live there. Aim: 0.1 s of work.
+void JourneyBack(benchmark::State& state) {
+    FullHospital hospital(First, false);
+    auto goTo = [](CenterType to) {
+        auto isThere = [to] {
+            return Game::GameInstanceController->IsInGame() && Game::CurrentCenter->CenterType() == to;
+        };
+        for (; !isThere(); Loop::Frame(0.03)) App::GameCycleController->SwitchToCenter(to, true);
+    };
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    for (auto _ : state) {
+        state.PauseTiming();
+        goTo(CenterType::Center2);
+        state.ResumeTiming();
+        goTo(CenterType::Center1);
+    }
+    hospital.Count(state);
+}
+BENCHMARK(JourneyBack)->Iterations(5)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 void FramesOfPatients(benchmark::State& state) {
     NoRasterizer none;  // its first day needs no pictures either

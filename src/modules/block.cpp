@@ -17,6 +17,9 @@ void BlockController::SetEntity(const Ref<::Entity>& to) {
     if (int(settings->cellConstructionInfos.size()) < settings->cellsAmount)
         throw Error("{} has {} cells, but cellConstructionInfos for {}.", to->ToString(), settings->cellsAmount,
                     settings->cellConstructionInfos.size());
+    constexpr int most = 256;  // a save numbers them by a byte
+    if (settings->cellsAmount > most)
+        throw Error("{} has {} cells; {} is the most.", to->ToString(), settings->cellsAmount, most);
 }
 
 void BlockController::Setup(SectorController& in, int index) {

@@ -157,6 +157,13 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Back();
     Examine("Chest 2");
     UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
+    const std::vector<StaffSkin> won{StaffSkin::Mentor_Ammo, StaffSkin::Tharapist_Watson, StaffSkin::Janitor_Tanos,
+                                     StaffSkin::Orderly_Stormtrooper};
+    SkinsMechanicController::Current()->UnlockSkins(won, {}, true);
+    for (StaffSkin look : won) {
+        Examine(fmt::format("Won {}", look));
+        Back();
+    }
 
     KnowAllLessons();
     for (int next = int(CenterType::Center2); next <= int(CenterType::Center6); next++) {

@@ -89,14 +89,14 @@ void List(Index& index) {
     for (const fs::path& folder : index.folders) {
         for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
             if (!file.is_regular_file() || file.path().extension() != ".json") continue;
-            std::string name = file.path().stem(), shown = fs::relative(file.path(), folder.parent_path());
+            std::string name = file.path().stem(), shown = file.path().lexically_relative(folder.parent_path());
             std::string text = ReadFile(file.path());
             if (text.find_first_of("{[") == text.npos) throw Error("{} is empty. Fill it or remove it.", shown);
             for (char c : name)
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);
             auto [added, isNew] = index.entries.try_emplace(
-                name, Entry{file.path(), shown, ClassOf(text), LabelOf(fs::relative(file.path(), folder)), {}, {}});
+                name, Entry{file.path(), shown, ClassOf(text), LabelOf(file.path().lexically_relative(folder)), {}, {}});
             if (!isNew)
                 throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
             auto [hashed, hashIsNew] = index.byHash.try_emplace(NameHash(name), name);

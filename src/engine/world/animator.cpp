@@ -4,12 +4,36 @@
 #include "engine/base/name_hash.h"
 #include "engine/base/random.h"
 #include "engine/scene/wired_event.h"
+#include "engine/world/camera.h"
 #include "engine/world/motion.h"
+#include "engine/world/renderer.h"
 #include "engine/world/running_list.h"
 
 namespace {
 constexpr int32_t idle = NameHash("Idle");
 RunningList<Animator> running;
+
+// What the camera sees in this frame, and so much around it that whoever comes into the picture stands as he should.
+class Sight {
+public:
+    Sight() {
+        const Camera* camera = Camera::Newest();
+        if (!camera) return;
+        Box window = camera->PixelRect();
+        view = camera->View();
+        unit = 1.f / (camera->size * vec2(window.width / window.height, 1));
+    }
+    bool Has(vec3 place, float reach) const {
+        constexpr float around = 16;  // units: the length of a truck, or of a shadow
+        vec2 seen(view * vec4(place, 1));
+        return glm::all(glm::lessThan(glm::abs(seen), 1.f + (around + reach) * unit));
+    }
+
+private:
+    mat4 view{0};  // without a camera all are in sight
+    vec2 unit{0};  // of the world, in the picture
+};
+Sight sight;
 
 SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
     for (const Ref<SceneObject>& child : object.Children()) {
@@ -21,13 +45,17 @@ SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
 }  // namespace
 
 void Animator::AdvanceAll(float seconds) {
+    sight = {};
     running.Each([seconds](Animator& one) {
         if (one.Running()) one.Advance(seconds);
     });
 }
 
+void Animator::OnNewParent() { onStage = bool(Owner().Above<IStage>()); }
+
 void Animator::OnEnable() {
     running.Add(*this);
+    OnNewParent();
     if (state || !clips) return;
     Choose(idle);
     Enter(idle, clip && clip->loop ? Chance().Float(0, clip->length) : 0, 0);  // or a crowd breathes as one
@@ -113,8 +141,12 @@ void Animator::Bind() {
     ShowPose();
 }
 
-// The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees the world, parts
-// take a pose only for an event and where they come to rest.
+bool Animator::IsInSight() const {
+    return Motion::IsSeen() && (onStage || sight.Has(Owner().WorldMatrix()[3], clip ? clip->reach : 0));
+}
+
+// The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees them, parts take a
+// pose only for an event and where they come to rest.
 void Animator::Advance(float seconds) {
     float before = time;
     bool fading = fadeLeft > 0;
@@ -151,7 +183,9 @@ void Animator::Advance(float seconds) {
         }
     }
     bool rests = isOver || (fading && fadeLeft == 0);
-    if ((time != before || fading) && (rests || Motion::IsSeen())) ShowPose();
+    if (time == before && !fading && !isLate) return;
+    isLate = !rests && !IsInSight();
+    if (!isLate) ShowPose();
 }
 
 void Animator::ShowPose() {

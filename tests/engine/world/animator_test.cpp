@@ -2,6 +2,7 @@
 
 #include "engine/base/name_hash.h"
 #include "engine/content/register.h"
+#include "engine/world/camera.h"
 #include "engine/world/motion.h"
 #include "stage/engine_test.h"
 
@@ -66,6 +67,20 @@ struct AnimatorTest : EngineTest {
 };
 
 }  // namespace
+
+TEST_F(AnimatorTest, PartsOutsideThePictureWaitAndAreRightWhenTheyComeIntoIt) {
+    Weak<SceneObject> eye = SceneObject::New("eye");
+    eye->SetPosition({0, 0, -100});
+    eye->Add<Camera>();
+    body->SetPosition({500, 0, 0});
+    animator->Play(walk);
+    RunFrames(25, 0.01);
+    EXPECT_EQ(Height(), 0);
+    animator->speed = 0;  // he stands still meanwhile
+    body->SetPosition({0, 0, 0});
+    RunFrames(1, 0.01);
+    EXPECT_NEAR(Height(), 0.5, 0.05);
+}
 
 TEST_F(AnimatorTest, CurveBetweenKeysIsSmoothAndNeverOvershoots) {
     animator->Play(walk);
