@@ -48,9 +48,13 @@ void QueueController::Leave(const AgentInQueue& agent) {
     if (std::erase_if(agentsInQueue, [&](const auto& one) { return !one || one.Get() == &agent; })) MoveUp();
 }
 
+// In the next frame: when dinner is over, the whole line leaves one by one, and nobody is to walk for each of them.
 void QueueController::MoveUp() {
-    for (int i = 0; i < Length(); i++)
-        if (agentsInQueue[i]) agentsInQueue[i]->MoveToPositionInQueue(GetPosition(i));
+    if (movingUp.Over())
+        movingUp = AfterFrames(1, [this] {
+            for (int i = 0; i < Length(); i++)
+                if (agentsInQueue[i]) agentsInQueue[i]->MoveToPositionInQueue(GetPosition(i));
+        });
     length = Length();
 }
 

@@ -43,6 +43,7 @@ private:
     void MoveUp();
     std::vector<Weak<AgentInQueue>> agentsInQueue;  // their tasks own them
     Reactive<int> length;
+    Subscription movingUp;
 };
 
 // Somebody waits in the line, until he is let in or his task ends.

@@ -304,7 +304,7 @@ Pose SceneObject::World() const {
 }
 
 void SceneObject::SetWorld(const Pose& pose) {
-    if (!parent) return SetLocal(pose);
+    if (!parent || parent->WorldMatrix() == mat4(1)) return SetLocal(pose);  // as below the root of all people
     SetLocal({vec3(glm::inverse(parent->WorldMatrix()) * vec4(pose.position, 1)),
               glm::inverse(parent->World().rotation) * pose.rotation});
 }

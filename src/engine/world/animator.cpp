@@ -6,7 +6,6 @@
 #include "engine/scene/wired_event.h"
 #include "engine/world/camera.h"
 #include "engine/world/motion.h"
-#include "engine/world/renderer.h"
 #include "engine/world/running_list.h"
 
 namespace {
@@ -16,22 +15,29 @@ RunningList<Animator> running;
 // What the camera sees in this frame, and so much around it that whoever comes into the picture stands as he should.
 class Sight {
 public:
-    Sight() {
-        const Camera* camera = Camera::Newest();
+    void Look() {
+        camera = Camera::Newest();
         if (!camera) return;
+        constexpr float around = 12;  // units: more than a shadow is long
         Box window = camera->PixelRect();
         view = camera->View();
-        unit = 1.f / (camera->size * vec2(window.width / window.height, 1));
+        reach = 1.f + around / (camera->size * vec2(window.width / window.height, 1));
     }
-    bool Has(vec3 place, float reach) const {
-        constexpr float around = 16;  // units: the length of a truck, or of a shadow
-        vec2 seen(view * vec4(place, 1));
-        return glm::all(glm::lessThan(glm::abs(seen), 1.f + (around + reach) * unit));
+    bool Has(const SceneObject& body) const {
+        if (!camera) return true;
+        vec2 at(view * body.WorldMatrix()[3]);
+        return (std::abs(at.x) < reach.x && std::abs(at.y) < reach.y) || IsInInterface(body);
     }
 
 private:
-    mat4 view{0};  // without a camera all are in sight
-    vec2 unit{0};  // of the world, in the picture
+    static bool IsInInterface(const SceneObject& body) {  // as a portrait; the camera has no part in it
+        const SceneObject* at = &body;
+        while (at && !at->Placement()) at = at->Parent().Get();
+        return at;
+    }
+    const Camera* camera = nullptr;
+    mat4 view{1};
+    vec2 reach{1};
 };
 Sight sight;
 
@@ -45,17 +51,14 @@ SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
 }  // namespace
 
 void Animator::AdvanceAll(float seconds) {
-    sight = {};
+    sight.Look();
     running.Each([seconds](Animator& one) {
         if (one.Running()) one.Advance(seconds);
     });
 }
 
-void Animator::OnNewParent() { onStage = bool(Owner().Above<IStage>()); }
-
 void Animator::OnEnable() {
     running.Add(*this);
-    OnNewParent();
     if (state || !clips) return;
     Choose(idle);
     Enter(idle, clip && clip->loop ? Chance().Float(0, clip->length) : 0, 0);  // or a crowd breathes as one
@@ -141,12 +144,8 @@ void Animator::Bind() {
     ShowPose();
 }
 
-bool Animator::IsInSight() const {
-    return Motion::IsSeen() && (onStage || sight.Has(Owner().WorldMatrix()[3], clip ? clip->reach : 0));
-}
-
-// The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees them, parts take a
-// pose only for an event and where they come to rest.
+// The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees them, parts
+// take a pose only for an event and where they come to rest. What doesn't repeat itself may lead far: a truck's arrival.
 void Animator::Advance(float seconds) {
     float before = time;
     bool fading = fadeLeft > 0;
@@ -183,9 +182,8 @@ void Animator::Advance(float seconds) {
         }
     }
     bool rests = isOver || (fading && fadeLeft == 0);
-    if (time == before && !fading && !isLate) return;
-    isLate = !rests && !IsInSight();
-    if (!isLate) ShowPose();
+    bool isSeen = Motion::IsSeen() && (clip || fading) && ((clip && !clip->loop) || sight.Has(Owner()));
+    if (rests ? time != before || fading : isSeen) ShowPose();
 }
 
 void Animator::ShowPose() {

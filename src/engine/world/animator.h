@@ -29,7 +29,6 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnNewParent() override;
 
 private:
     struct Part {
@@ -46,7 +45,6 @@ private:
     void Enter(int32_t state, float start, float fadeSeconds);
     void StandAt(float seconds);
     void Advance(float seconds);
-    bool IsInSight() const;
     void ShowPose();
 
     Ref<Clips> bound;  // whose names `parts` follow
@@ -55,8 +53,6 @@ private:
     int32_t state = 0, queued = 0;
     float time = 0, fade = 0, fadeLeft = 0;
     size_t nextEvent = 0;
-    int entries = 0;       // tells a step that its clip was replaced
-    bool onStage = false;  // of the interface, and not in the world
-    bool isLate = false;   // its parts stand as they did when somebody last saw them
+    int entries = 0;  // tells a step that its clip was replaced
     Subject<int32_t> onEnter, onExit;
 };

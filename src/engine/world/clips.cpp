@@ -112,7 +112,6 @@ PreparedClip::PreparedClip(const AnimationClip& clip, std::span<const std::strin
             if (track.move) pose.move = track.move->At(time);
             if (track.scale) pose.scale = track.scale->At(time);
             poses.push_back(pose);
-            reach = std::max(reach, glm::length(pose.move));
         }
     }
 }

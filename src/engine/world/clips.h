@@ -47,7 +47,6 @@ struct PreparedClip {
     float length;
     bool loop;
     float pace;
-    float reach = 0;                // how far its parts leave their place
     std::vector<ClipEvent> events;  // in order of time
     std::vector<size_t> parts;      // of each track: an index into the names of all parts, rising
 
