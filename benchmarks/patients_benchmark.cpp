@@ -22,6 +22,7 @@
 #include "patients/patients_fellowship.h"
 #include "running_game.h"
 #include "stand_ins.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -176,7 +177,10 @@ void JourneyBack(benchmark::State& state) {
         auto isThere = [to] {
             return Game::GameInstanceController->IsInGame() && Game::CurrentCenter->CenterType() == to;
         };
-        for (; !isThere(); Loop::Frame(0.03)) App::GameCycleController->SwitchToCenter(to, true);
+        for (; !isThere(); Loop::Frame(0.03)) {
+            App::GameCycleController->SwitchToCenter(to, true);
+            UiManager::Instance()->AnswerWhatCameByItself();  // the greeting
+        }
     };
     Game::GetCenter(CenterType::Center2)->TryUnlock();
     for (auto _ : state) {
@@ -210,7 +214,11 @@ void ChangesOfClothes(benchmark::State& state) {
     size_t changes = 0, memory = 0;
     for (auto _ : state) {
         for (const Ref<BaseAgentController>& worker : workers) PutOn(*looks[changes % 2], *worker);
-        if (++changes == 100) memory = mallinfo2().uordblks;
+        if (++changes % 100) continue;
+        state.PauseTiming();
+        Loop::Frame(1.0 / 60);  // lets go of what was taken off
+        if (changes == 100) memory = mallinfo2().uordblks;
+        state.ResumeTiming();
     }
     state.counters["workers"] = double(workers.size());
     state.counters["grown, KB"] = (double(mallinfo2().uordblks) - double(memory)) / 1000;

@@ -96,7 +96,8 @@ void List(Index& index) {
                 if (c < 0x20 || c > 0x7e || c == '(')
                     throw Error("{}: an asset's name is plain ASCII without '('.", shown);
             auto [added, isNew] = index.entries.try_emplace(
-                name, Entry{file.path(), shown, ClassOf(text), LabelOf(file.path().lexically_relative(folder)), {}, {}});
+                name,
+                Entry{file.path(), shown, ClassOf(text), LabelOf(file.path().lexically_relative(folder)), {}, {}});
             if (!isNew)
                 throw Error("{} and {} have one name. Names are unique in all of content.", shown, added->second.shown);
             auto [hashed, hashIsNew] = index.byHash.try_emplace(NameHash(name), name);

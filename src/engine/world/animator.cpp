@@ -145,7 +145,8 @@ void Animator::Bind() {
 }
 
 // The play head stops at each event, calls, and goes on at the speed it then finds. Where nobody sees them, parts
-// take a pose only for an event and where they come to rest. What doesn't repeat itself may lead far: a truck's arrival.
+// take a pose only for an event and where they come to rest. What doesn't repeat itself may lead far: a truck's
+// arrival.
 void Animator::Advance(float seconds) {
     float before = time;
     bool fading = fadeLeft > 0;
