@@ -35,6 +35,7 @@ void Event_1CenterPanel::Refresh() {
     ShowWay();
     Weak<CenterController> hospital = event->EventCenter();
     int cured = !isRunning ? event->Statistics().lastCured : hospital ? hospital->Cured().Value() : 0;
+    statusPanel->SetActive(isRunning || event->Statistics().eventsCompleted > 0);
     curedLabel->SetActive(isRunning);
     previousHighScoreLabel->SetActive(!isRunning);
     curedCounter->text = Grouped(cured);

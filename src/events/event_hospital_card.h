@@ -16,6 +16,7 @@ public:
     Weak<Image> background;
     Weak<SceneObject> opens, closes;  // words before the time
     Weak<Label> timerText;
+    Weak<SceneObject> statusPanel;                         // what was cured there, now or the last time
     Weak<SceneObject> curedLabel, previousHighScoreLabel;  // words above the amount
     Weak<Label> curedCounter;
     Weak<SceneObject> status;  // on the picture: locked, or how long it still works without the player
@@ -26,8 +27,8 @@ public:
     Weak<Button> travelButton;
     Weak<Label> travelText;
     Color open = White, closed = White, unlockedColor = White, lockedColor = White;
-    MORE_FIELDS(UIElement, eventCenterType, background, opens, closes, timerText, curedLabel, previousHighScoreLabel,
-                curedCounter, status, statusBackground, lockPicture, statusText, lockLocked, lockUnlocked,
+    MORE_FIELDS(UIElement, eventCenterType, background, opens, closes, timerText, statusPanel, curedLabel,
+                previousHighScoreLabel, curedCounter, status, statusBackground, lockPicture, statusText, lockLocked, lockUnlocked,
                 youAreHereState, travelButton, travelText, open, closed, unlockedColor, lockedColor);
 
 private:

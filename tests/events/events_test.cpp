@@ -21,6 +21,7 @@
 #include "progression/tutorial_helper.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
@@ -35,7 +36,7 @@ const DateTime friday = Date(2024, 1, 5, 7), monday = Date(2024, 1, 8, 7);  // i
 
 class EventsTest : public GameTest {
 protected:
-    EventsTest() { isSeen = false; }
+    EventsTest() : GameTest({480, 800}) { isSeen = false; }
 
     bool Play(DateTime at) {
         webTime = at;
@@ -221,6 +222,65 @@ TEST_F(EventsTest, TheWheelMakesEverythingMore) {
     EXPECT_TRUE(Event().IsSkinUnlockedInCurrentInstance(StaffSkin::Janitor_E1));
     look.Claim(Event(), true);
     EXPECT_EQ(Gems(), gems + 40);
+}
+
+TEST_F(EventsTest, StandsAmongTheHospitals) {
+    isSeen = true;
+    ASSERT_TRUE(Play(friday - hours(30)));
+    KnowAllLessons();
+    auto open = [this](std::string_view picture) {
+        UiManager::Instance()->ShowUiElement(UiElementType::Relocation);
+        RunSeconds(1.5);
+        Keep(std::string(picture));
+    };
+    open("Event planned");
+    EXPECT_TRUE(Sees("Rusty Wastelands"));
+    EXPECT_TRUE(Sees("Opens in"));
+    EXPECT_TRUE(Sees("1d 05h"));
+    TurnTo(friday + hours(1));  // while he looks
+    RunSeconds(1);
+    Keep("Event open");
+    EXPECT_TRUE(Sees("Closes in"));
+    Tap(vec2(393, 615));
+    ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Event1); }));
+    RunSeconds(1);
+    open("Event from inside");
+    EXPECT_TRUE(Sees("You are here"));
+    Back();
+    ASSERT_TRUE(GoHome());
+    RunSeconds(1);
+    open("Event from outside");
+    EXPECT_TRUE(Sees("Travel"));
+}
+
+// The program is killed so many frames after a tap.
+TEST_F(EventsTest, AKillOnTheWayThereOrAtTheEndCostsNothing) {
+    CloudSavesManager::Service().opening.works = false;
+    for (int frames : {0, 1, 3, 8, 20, 60}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(Play(friday + hours(1)));
+        App::GameCycleController->NewGame(false);
+        ASSERT_TRUE(RunUntil([] { return !IsInGame(); }));
+        ASSERT_TRUE(EntersGame());
+        KnowAllLessons();
+        Event().TravelToEventCenter();
+        RunFrames(frames, 0.05);
+
+        ASSERT_TRUE(Play(friday + hours(2)));
+        if (!IsAt(CenterType::Event1)) ASSERT_TRUE(Travel());
+        Game::CurrentCenter->Sectors().front()->PatientsCommunity()->AddCured(20);
+        TurnTo(monday + hours(1));
+        int gems = Gems();
+        Event().OnUserCompletedEvent();
+        RunFrames(frames, 0.05);
+
+        ASSERT_TRUE(Play(monday + hours(2)));
+        EXPECT_TRUE(IsAt(CenterType::Center1));
+        EXPECT_EQ(Gems(), gems + 5);
+        EXPECT_EQ(Event().Statistics().eventsCompleted, 1);
+        EXPECT_EQ(Status(), Scheduled);
+        EXPECT_TRUE(Place().GetAllEntities().empty());
+    }
 }
 
 TEST_F(EventsTest, AJourneyThatIsRefusedBeginsNothing) {
