@@ -6,6 +6,8 @@
 #include "collection/card_collection.h"
 #include "core/util/collections.h"
 #include "core/util/texts.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "services/dev_to_dev.h"
 
 void ChestMechanicController::SetEntity(const Ref<::Entity>& to) {
@@ -48,9 +50,12 @@ void ChestMechanicController::AddShardsAndChests(const CardShards& cards, const 
 }
 
 Ref<ChestOpeningResult> ChestMechanicController::Open(ChestType type) {
-    Ref<ChestOpeningResult> result = RollPreliminaryResult(ChestConfig(type), regularStatus->GetStatistic(type));
+    ChestStatistic& statistic = regularStatus->GetStatistic(type);
+    int chestsBefore = statistic.badRareLuckStreak;
+    Ref<ChestOpeningResult> result = RollPreliminaryResult(ChestConfig(type), statistic);
     ChooseCards(result->shards);
     for (ShardResult& stack : result->shards) stack = Give(stack.cardId, stack.shards);
+    if (result->weGotTheWheel) EventHelper::GetEventController(type)->WeGotTheWheel(chestsBefore + 1);
     return result;
 }
 

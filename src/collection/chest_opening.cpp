@@ -1,6 +1,8 @@
 #include "collection/chest_opening.h"
 
 #include "core/util/collections.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 
 ChestStatistic& RegularChestsStatusComponent::GetStatistic(ChestType type) {
     switch (type) {
@@ -54,14 +56,17 @@ Ref<ChestOpeningResult> RollPreliminaryResult(const ChestConfig& chest, ChestSta
     using namespace ChestTypeExtensions;
     bool everOpenedBefore = statistic.chestsOpened++ > 0;
     auto result = Make<ChestOpeningResult>(Ref(chest));
-    if (!IsExtraordinary(chest.chestType) && !IsEventChest(chest.chestType))
+    // In chests of an event that luck brings its wheel, once each time the event comes.
+    Weak<BaseEventController> event = EventHelper::GetEventController(chest.chestType);
+    if (IsEventChest(chest.chestType) ? event && event->MayRollKey() : !IsExtraordinary(chest.chestType))
         result->rareLuck = RollLuck(chest.rareLuckSettings, everOpenedBefore, statistic.badRareLuckStreak);
     if (chest.chestType == ChestType::Improved || chest.chestType == ChestType::Expert)
         result->epicLuck = RollLuck(chest.epicLuckSettings, everOpenedBefore, statistic.badEpicLuckStreak);
 
     result->shards = RollShards(RollContent(chest, everOpenedBefore));
     if (result->epicLuck) UpgradeSmallest(result->shards, Rarity::Epic);
-    if (result->rareLuck) UpgradeSmallest(result->shards, Rarity::Rare);
+    result->weGotTheWheel = result->rareLuck && event;
+    if (result->rareLuck && !event) UpgradeSmallest(result->shards, Rarity::Rare);
     std::ranges::stable_sort(result->shards, {}, &ShardResult::rarity);
     return result;
 }

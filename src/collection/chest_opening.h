@@ -32,6 +32,7 @@ public:
     Ref<const ::ChestConfig> chestConfig;  // none for shards that came without a chest
     std::vector<ShardResult> shards;       // from a chest: by rarity, common ones first
     bool rareLuck = false, epicLuck = false;
+    bool weGotTheWheel = false;  // of the event whose chest it is
 };
 
 // How lucky the player was with one type of chest.

@@ -9,7 +9,7 @@ using Event = Weak<BaseEventController>;
 
 std::vector<Event> EventHelper::Events() {
     std::vector<Event> events;
-    Ref<Dimension> general = Shell::GetDimension(DimensionName::General);
+    Ref<Dimension> general = Shell::GetDimension ? Shell::GetDimension(DimensionName::General) : nullptr;
     if (!general) return events;
     for (TypeAlias type : {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller})
         for (const Ref<Entity>& entity : general->GetEntitiesByType(type))

@@ -1,18 +1,31 @@
 #include "events/types.h"
 
 #include "core/register_type.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/particles.h"
 #include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "events/event_1.h"
 #include "events/event_hospital_card.h"
+#include "events/event_key.h"
+#include "events/event_lesson.h"
+#include "events/event_previews.h"
+#include "events/event_road.h"
 #include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
 #include "events/shuttle_stop.h"
 #include "events/transport_screens.h"
 #include "screens/quest_panel.h"
+#include "screens/stat_widgets.h"
+#include "store_screens/card_panel.h"
+#include "store_screens/chest_picture.h"
 #include "ui/progress_bars.h"
+#include "ui/resource_buttons.h"
+#include "ui/skins.h"
 
 void RegisterEventTypes() {
     // ---- all events
@@ -24,6 +37,12 @@ void RegisterEventTypes() {
 
     // ---- their screens
     Register<Event_1CenterPanel>();
+    RegisterAll<EventElements, Event1ScheduledState, EventActiveState, Event_1Screen, Event_1RewardPanel,
+                Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, CardPreviewPanel,
+                Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement, Event_1WheelPreviewPanel,
+                WheelUnlockPanel, TutorialModeEventPanel>();
+    RegisterAll<Event_1ShowRoadmapOnly, Event_1ShowWheel, Event_1ShowCard, Event_1ShowTimer, Event_1CancelAllHighlights,
+                PrepareLaborScreen, SelectFacilityStep>();
 
     // ---- Rusty Wastelands
     RegisterType<GarageController>();

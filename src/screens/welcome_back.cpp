@@ -7,6 +7,9 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "events/event_1.h"
+#include "events/event_helper.h"
+#include "events/event_screen_data.h"
 #include "screens/game_view.h"
 #include "ui/ads_button.h"
 #include "ui/audio.h"
@@ -82,12 +85,19 @@ void WelcomeBackScreen::OnShow(const UiContext&, TransitionMode) {
     untilPurge += continueButton->OnClick().Subscribe([this] { Continue(); });
     auto isStore = [](const Ref<UIElement>& element) { return element->UiElementType() == ::UiElementType::Store; };
     untilPurge += UiManager::Instance()->OnAfterHide().Filter(isStore).Subscribe([this] { Refresh(); });
+    untilPurge += Game::MessageBroker.Receive<WeGotTheWheelMessage>().Subscribe([this] { Refresh(); });
+    if (Weak<BaseEventController> event = EventHelper::GetEventController(Game::CurrentCenter->CenterType())) {
+        eventPanel->Show(EventScreenData(*event));
+        welcomeOfferPanel->Hide();
+    } else {
+        eventPanel->Hide();
+        welcomeOfferPanel->Show();
+    }
     Refresh();
 }
 
 void WelcomeBackScreen::OnHide(TransitionMode) {
     aboutTimePanel->Hide();
-    welcomeOfferPanel->Hide();
     moneyPanel->Hide();
     gemsPanel->Hide();
 }
@@ -96,7 +106,8 @@ void WelcomeBackScreen::Refresh() {
     const Ref<BaseOfflineController>& controller = Game::CurrentCenter->OfflineController();
     controller->UpdateOfflineValues();
     aboutTimePanel->Show(controller);
-    welcomeOfferPanel->Show();
+    if (welcomeOfferPanel->IsShowing()) welcomeOfferPanel->Show();
+    ShowSupplies();
     int points = controller->CuredTotalPoints();
     curedText->text = cured.Localize({{"[amount]", (points > 0 ? "+" : "") + Grouped(points)}});
 
@@ -108,6 +119,17 @@ void WelcomeBackScreen::Refresh() {
             .Localize(
                 {{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(controller->EarningInterval(), false, true)},
                  {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+}
+
+// Where patients have fetched energy and water meanwhile.
+void WelcomeBackScreen::ShowSupplies() {
+    auto labor = As<RustyWastelandsOfflineController>(Game::CurrentCenter->OfflineController());
+    auto show = [](Label& text, int amount) {
+        text.Owner().Parent()->SetActive(amount > 0);
+        text.text = "+" + Grouped(amount);
+    };
+    show(*energyText, labor ? labor->OfflineEnergy() : 0);
+    show(*waterText, labor ? labor->OfflineWater() : 0);
 }
 
 void WelcomeBackScreen::Continue() {

@@ -51,13 +51,15 @@ private:
 class WelcomeBackScreen : public UIElement, public IBackButtonHandler {
 public:
     Weak<UIElement> aboutTimePanel, welcomeOfferPanel, moneyPanel, gemsPanel;
-    Weak<Label> curedText, awayTimeText;
+    Weak<UIElement> eventPanel;  // instead of the night and the managers, in the hospital of an event
+    Weak<Label> curedText, energyText, waterText, awayTimeText;
     Weak<SceneObject> awayAlarm;  // a part of the time was not paid
     Weak<Button> continueButton;
     UiEffectInfo uiEffectInfo;  // of a gain
     LocalizableText cured, awayInTimeDescription, awayDescription;
-    MORE_FIELDS(UIElement, aboutTimePanel, welcomeOfferPanel, moneyPanel, gemsPanel, curedText, awayTimeText, awayAlarm,
-                continueButton, uiEffectInfo, cured, awayInTimeDescription, awayDescription);
+    MORE_FIELDS(UIElement, aboutTimePanel, welcomeOfferPanel, moneyPanel, gemsPanel, eventPanel, curedText, energyText,
+                waterText, awayTimeText, awayAlarm, continueButton, uiEffectInfo, cured, awayInTimeDescription,
+                awayDescription);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::WelcomeBack; }
     void Continue();  // once a greeting
@@ -67,5 +69,6 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
     void Refresh();
+    void ShowSupplies();
     bool isOver = true;
 };

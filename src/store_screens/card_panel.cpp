@@ -39,23 +39,14 @@ std::string TransportationStatus(const Card& card) {
         default: return "";
     }
 }
-
-// "Damage +5, strength +15"
-std::string EffectAt(const Card& card, int level) {
-    auto stats = card.StatsAt(level);
-    Tokens tokens;
-    for (size_t i = 0; i < stats.size(); i++)
-        tokens.push_back(
-            {stats.size() > 1 ? fmt::format("[amount{}]", i + 1) : "[amount]", "<b>" + stats[i].text + "</b>"});
-    return card.Config().effect.Localize(tokens);
-}
 }  // namespace
 
 void CardPanel::OnShow(const CardShowContext& context) {
     card = context.card;
     Owner().SetActive(bool(card));
     if (!card) return;
-    bool isColored = card->IsUnlocked() || context.forceColoredMode, isRestricted = card->IsRestrictedAndNotUnlocked();
+    bool isColored = card->IsUnlocked() || context.forceColoredMode;
+    bool isRestricted = card->IsRestrictedAndNotUnlocked() && !context.forceColoredMode;
     const RarityInfo& look = CollectorUiConfig::LookOf(*card, context.forceColoredMode);
     titleText->text = card->Config().title.Localize();
     bgPicture->sprite = look.cardBg;
@@ -105,6 +96,15 @@ void CardRarityPanel::OnShow(const CardShowContext& context) {
     const RarityInfo& look = CollectorUiConfig::GetRarityInfo(context.card->Rarity());
     icon->color = look.gradientColor;
     rarityText->text = look.title.Localize();
+}
+
+std::string EffectAt(const Card& card, int level) {
+    auto stats = card.StatsAt(level);
+    Tokens tokens;
+    for (size_t i = 0; i < stats.size(); i++)
+        tokens.push_back(
+            {stats.size() > 1 ? fmt::format("[amount{}]", i + 1) : "[amount]", "<b>" + stats[i].text + "</b>"});
+    return card.Config().effect.Localize(tokens);
 }
 
 void CardDescriptionPanel::OnShow(const CardShowContext& context) {

@@ -9,7 +9,7 @@ class UiEffect;
 
 struct CardShowContext {
     Ref<Card> card;                 // none: the panel disappears
-    bool forceColoredMode = false;  // also while the card is locked
+    bool forceColoredMode = false;  // also while the card is locked; without a lock
     bool showTransportation = false;  // why a worker can't carry cash now
 };
 
@@ -51,6 +51,9 @@ public:
 private:
     void OnShow(const CardShowContext& context) override;
 };
+
+// "Damage +5, strength +15"
+std::string EffectAt(const Card& card, int level);
 
 // What a card does, now and at its next level. One that is locked does nothing yet.
 class CardDescriptionPanel : public ElementOf<CardShowContext> {

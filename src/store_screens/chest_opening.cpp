@@ -4,6 +4,8 @@
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/sound/sounds.h"
+#include "events/event_helper.h"
+#include "events/event_previews.h"
 #include "store_screens/chest_picture.h"
 #include "store_screens/skin_panel.h"
 #include "ui/audio.h"
@@ -50,7 +52,10 @@ void OpeningPanel::Stop() {
 
 void OpeningPanel::PrepareNextCard() {
     if (shining) shining->SetActive(false);
-    if (++cardIndex >= Amount()) return data.callback();
+    if (++cardIndex >= Amount()) {
+        state = State::None;
+        return Complete();
+    }
     if (cardIndex == 0) return Appear();
     state = State::Fading;
     cardFading.GetTween(*this)->OnComplete([this] { Appear(); })->Restart();
@@ -104,6 +109,8 @@ void ChestOpeningPanel::Begin(const Ref<IOpeningResult>& opened) {
 void ChestOpeningPanel::Stop() {
     OpeningPanel::Stop();
     result = nullptr;
+    wheel.Cancel();
+    untilWheelClosed.End();
     cardReceivePanel->Hide(TransitionMode::Force);
     if (chestAnimation) Destroy(chestAnimation->Owner());
 }
@@ -111,6 +118,17 @@ void ChestOpeningPanel::Stop() {
 void ChestOpeningPanel::ShowCard(int index) {
     fragmentsText->text = fmt::format("+{}", result->shards[index].shards);
     cardReceivePanel->Show(result->shards[index]);
+}
+
+void ChestOpeningPanel::Complete() {
+    if (!result->weGotTheWheel) return OpeningPanel::Complete();
+    auto isWheel = [](const Ref<UIElement>& element) { return bool(As<WheelUnlockPanel>(element)); };
+    untilWheelClosed =
+        UiManager::Instance()->OnAfterHide().Filter(isWheel).Take(1).Subscribe([this] { OpeningPanel::Complete(); });
+    wheel.Ask([this, type = result->chestConfig->chestType] {
+        EventScreenData event(*EventHelper::GetEventController(type), ItemSourceID::EventUI);
+        return UiCommand::FromInfo(wheelPopup, event)->Force()->IgnorePreparing();
+    });
 }
 
 OpeningPanel::Effect ChestOpeningPanel::EffectOf(int index) const {

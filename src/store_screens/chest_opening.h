@@ -5,6 +5,7 @@
 #include "collection/chest_opening.h"
 #include "collection/skins.h"
 #include "store_screens/card_receive_panel.h"
+#include "ui/screen_request.h"
 #include "ui/tween_constructor.h"
 
 class Button;
@@ -57,6 +58,7 @@ protected:
     virtual void ShowCard(int index) = 0;
     virtual Effect EffectOf(int index) const = 0;
     virtual void CompleteCard() {}
+    virtual void Complete() { data.callback(); }  // after the last one
     void PrepareNextCard();
 
 private:
@@ -90,7 +92,9 @@ public:
     TemplateOf<ChestAnimationPanel> chest;
     Weak<SceneObject> chestRoot;
     float lowerWithoutChest = 0;  // there the cards come so much lower
-    MORE_FIELDS(OpeningPanel, cardReceivePanel, fragmentsText, effects, chest, chestRoot, lowerWithoutChest);
+    UiElementInfo wheelPopup;     // when a chest of an event held its wheel: last, and until it is closed
+    MORE_FIELDS(OpeningPanel, cardReceivePanel, fragmentsText, effects, chest, chestRoot, lowerWithoutChest,
+                wheelPopup);
     void PlayCardLevelProgress();  // by `cardAppearing`, which waits for it
     MORE_CALLS(OpeningPanel, PlayCardLevelProgress);
 
@@ -101,9 +105,12 @@ private:
     void ShowCard(int index) override;
     Effect EffectOf(int index) const override;
     void CompleteCard() override { cardReceivePanel->ForceCompleteLevelProgress(); }
+    void Complete() override;
 
     Ref<ChestOpeningResult> result;
     Weak<ChestAnimationPanel> chestAnimation;
+    ScreenRequest wheel;
+    Subscription untilWheelClosed;
 };
 
 // Looks that were won.

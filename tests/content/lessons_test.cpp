@@ -7,6 +7,7 @@
 #include "core/ecs/entity_builder.h"
 #include "engine/engine.h"
 #include "engine/system/files.h"
+#include "events/event_settings.h"
 #include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "stage/engine_test.h"
@@ -86,18 +87,25 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
         if (auto later = dynamic_cast<const ScenarioCompletedTrigger*>(&trigger))
             for (AuxiliaryTutorialType type : later->types) EXPECT_TRUE(taught.contains(type)) << NameOf(type);
     };
-    // `GameInstance` holds those for all players: beyond the first hospital they take its lessons for known.
-    for (const char* owner :
-         {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint", "Center4Blueprint",
-          "Center5Blueprint", "Center6Blueprint", "Event1Blueprint", "Event2Blueprint"}) {
-        auto list =
-            As<ScenariosComponent>(Content::Get<EntityBuilder>(owner)->GetComponent(ScenariosComponent::ClassAlias));
-        if (!list) continue;
-        for (const auto& scenario : list->scenarios) taught.insert(ScenariosComponent::StepsOf(scenario).info.type);
-        for (const auto& scenario : list->scenarios) {
+    auto examineAll = [&](const std::vector<ScenariosComponent::Blueprint>& scenarios) {
+        for (const auto& scenario : scenarios) taught.insert(ScenariosComponent::StepsOf(scenario).info.type);
+        for (const auto& scenario : scenarios) {
             lessons.erase(std::string(Content::NameOf(scenario.ID())));
             for (const Ref<ScenarioTrigger>& trigger : ScenariosComponent::StepsOf(scenario).triggers)
                 examine(*trigger);
+        }
+    };
+    // `GameInstance` holds those for all players: beyond the first hospital they take its lessons for known.
+    for (const char* owner :
+         {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint", "Center4Blueprint",
+          "Center5Blueprint", "Center6Blueprint", "Event1Controller", "Event1Blueprint", "Event2Blueprint"}) {
+        auto blueprint = Content::Get<EntityBuilder>(owner);
+        if (auto list = As<ScenariosComponent>(blueprint->GetComponent(ScenariosComponent::ClassAlias)))
+            examineAll(list->scenarios);
+        if (auto event = As<Event_1SettingsComponent>(blueprint->GetComponent(Event_1SettingsComponent::ClassAlias))) {
+            examineAll({event->welcomeTutorial});
+            examineAll(event->oneShotTutorials);
+            examineAll(event->repeatedTutorials);
         }
     }
     EXPECT_THAT(lessons, testing::IsEmpty()) << "belong to nobody";

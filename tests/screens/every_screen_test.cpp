@@ -8,6 +8,8 @@
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "events/event_helper.h"
+#include "events/event_screen_data.h"
 #include "modules/module_controller.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/tutorial_screen.h"
@@ -110,6 +112,28 @@ protected:
         UiManager::Instance()->HideUiElement(type);
         RunSeconds(0.4, 0.05);
     }
+    void Open(const UiElementInfo& screen, const std::string& name, UiContext context) {
+        UiCommand::FromInfo(screen, std::move(context))->EnqueueCommand();
+        Examine(name);
+        Back();
+        RunSeconds(0.4, 0.05);
+    }
+    // Its screens from the first visit to the end, and its hospital.
+    void ExamineEvent(BaseEventController& event) {
+        const CenterType place = event.EventCenterType();
+        event.BeginNow();
+        Open(UiElementType::Event1, place);
+        event.TravelToEventCenter(true);
+        ASSERT_TRUE(RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == place; }));
+        BuildAllRooms();
+        ExamineHospital();
+        Open(event.Settings().chestPreviewElement, "EventChest", EventScreenData(event));
+        event.EventCenter()->AddCuredPoints(event.Settings().goals[3].cured);
+        event.WeGotTheWheel(1);
+        Open(UiElementType::Event1, place);
+        Open({.source = {"EventWheelWon"}}, "WheelWon", EventScreenData(event));
+        Open(event.Settings().eventOverElement, "EventOver", EventScreenData(event));
+    }
     std::set<std::string> told;
     std::set<ModuleType> seen;
 };
@@ -173,6 +197,9 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         BuildAllRooms();
         ExamineHospital();
     }
+
+    Open(UiElementType::Event1, CenterType::Event1);  // which is still to come
+    for (const Weak<BaseEventController>& event : EventHelper::Events()) ExamineEvent(*event);
 
     App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     webTime += std::chrono::hours(9);

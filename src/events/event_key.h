@@ -1,0 +1,37 @@
+#pragma once
+#include "app/localization/localizable_text.h"
+#include "events/event_screen.h"
+
+class Label;
+
+// The key of an event on the game view: from some hours before it begins until its last screen has been answered.
+class Event_1GameViewPanel : public UIElement {
+public:
+    enum Skin { ActiveSkin, ScheduledSkin };
+    CenterType eventCenterType = CenterType::Event1;
+    Weak<Label> timerText;
+    Weak<::Button> button;
+    Weak<SceneObject> attentionSign;  // a reward waits
+    Weak<SkinSwitcher> skinSwitcher;
+    LocalizableText overText;  // in the place of the time, when it is over
+    MORE_FIELDS(UIElement, eventCenterType, timerText, button, attentionSign, skinSwitcher, overText);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void Follow();
+    void ShowStatus();
+    void Open();
+    Weak<BaseEventController> event;
+};
+
+// How long until the event begins or ends.
+class Event_1TimerPanel : public ElementOf<EventScreenData> {
+public:
+    Weak<Label> text;
+    Weak<SceneObject> watchPicture;
+    LocalizableText readyText;  // when nothing is left
+    MORE_FIELDS(UIElement, text, watchPicture, readyText);
+
+private:
+    void OnShow(const EventScreenData& shown) override;
+};

@@ -1,0 +1,148 @@
+#include "app/game_test.h"
+#include "app/time/server_time.h"
+#include "collection/chest_mechanic.h"
+#include "collection/skins.h"
+#include "economy/money.h"
+#include "engine/canvas/rect.h"
+#include "events/event_helper.h"
+#include "events/event_previews.h"
+#include "events/event_road.h"
+#include "progression/tutorial.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+namespace {
+
+class EventScreensTest : public GameTest {
+protected:
+    EventScreensTest() : GameTest({540, 960}) { webTime = friday; }
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        KnowAllLessons();
+        event = EventHelper::GetEventController(CenterType::Event1);
+        ASSERT_TRUE(event);
+    }
+    // Into the event's hospital, by the way that the player takes.
+    void Travel() {
+        UiManager::Instance()->ShowUiElement(UiElementType::Event1, CenterType::Event1);
+        RunSeconds(0.7);
+        Tap("Travel");
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
+        Tutorial::Instance->Reset();  // no lesson comes while hours pass
+        RunSeconds(0.5);
+    }
+    void Pass(double hours) {
+        App::ServerTimeController->AddCheatTimeShift(Seconds(hours * 3600));
+        RunSeconds(1.5, 0.05);
+    }
+    void Cure(int points) { event->EventCenter()->AddCuredPoints(points); }
+    static Weak<Event_1Screen> Screen() { return UiManager::Instance()->GetActiveUiElement<Event_1Screen>(); }
+
+    static inline const DateTime friday = Date(2024, 1, 5, 12);  // the gates have been open for five hours
+    Weak<BaseEventController> event;
+};
+
+TEST(EventRoadTest, EachStopIsAsFarFromTheNext) {
+    std::vector<EventGoal> goals(3);
+    goals[0].cured = 100, goals[1].cured = 300, goals[2].cured = 600;
+    struct Case {
+        int cured;
+        float progress;
+    };
+    for (auto [cured, progress] : {Case{0, 0}, {50, 0.1f}, {100, 0.2f}, {300, 0.6f}, {450, 0.8f}, {600, 1}, {9000, 1}})
+        EXPECT_FLOAT_EQ(Event_1Roadmap::Progress(goals, cured), progress) << cured;
+    EXPECT_EQ(Event_1Roadmap::Progress({}, 5), 0);
+}
+
+TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
+    webTime = Date(2024, 1, 5, 5);  // two hours before
+    Play();
+    UiManager::Instance()->ShowUiElement(UiElementType::Event1, 50);  // as lessons say it
+    RunSeconds(0.5);
+    Keep("EventCloud");
+    Back();
+    RunSeconds(0.5);
+    ASSERT_TRUE(Screen());  // first one sees the card
+    RunSeconds(2);
+    Keep("EventSoon");
+    EXPECT_FALSE(Sees("Travel"));
+    Pass(2);
+    EXPECT_TRUE(Sees("Travel"));
+    Keep("EventOpen");
+    Pass(73);  // nobody went there
+    EXPECT_FALSE(Screen());
+}
+
+TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
+    Play();
+    Travel();
+    UiManager::Instance()->ShowUiElement(UiElementType::Event1, CenterType::Event1);
+    RunSeconds(0.7);
+    EXPECT_FALSE(Sees("Travel"));
+    auto tiles = Screen()->Owner().Below<Event_1RewardPanel>(false);
+    ASSERT_EQ(tiles.size(), event->Settings().goals.size());
+    Tap("Claim");  // too early
+    EXPECT_EQ(event->LastClaimedRewardIndex(), -1);
+    const EventGoal& first = event->Settings().goals[0];
+    Cure(first.cured);
+    RunSeconds(0.1);
+    EXPECT_EQ(Screen()->Owner().Below<Event_1RewardPanel>(false), tiles);  // changed, not made anew
+    Keep("EventRoadReady");
+    int gems = Gems();
+    Tap("Claim");
+    RunSeconds(0.2);
+    Keep("EventRoadClaimed");
+    Tap("Claim");
+    EXPECT_EQ(event->LastClaimedRewardIndex(), 0);
+    EXPECT_EQ(Gems(), gems + first.reward.gems);
+    EXPECT_TRUE(tiles[0]->claimedState->Active());
+}
+
+TEST_F(EventScreensTest, TheFirstChestOfAnEventBringsItsWheel) {
+    Play();
+    Travel();
+    Game::GemsController->AddGems(1000, {});
+    UiManager::Instance()->ShowUiElement(UiElementType::Event1, CenterType::Event1);
+    RunSeconds(0.7);
+    Tap("Look inside");
+    RunSeconds(0.5);
+    Keep("EventChest");
+    Tap("Open");
+    RunSeconds(0.5);
+    Tap("Spend");
+    auto seesWheel = [] { return bool(UiManager::Instance()->GetActiveUiElement<WheelUnlockPanel>()); };
+    for (int i = 0; i < 40 && !seesWheel(); i++) {
+        Back();
+        RunSeconds(0.5, 0.1);
+    }
+    ASSERT_TRUE(seesWheel());
+    RunSeconds(1);
+    Keep("WheelWon");
+    EXPECT_TRUE(event->HasWheel());
+    Tap("Continue");
+    RunSeconds(1);
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::ChestOpening));
+    Keep("EventChestAfterTheWheel");
+    Back();
+    RunSeconds(0.5);
+    Keep("EventWithWheel");
+    for (int i = 0; i < 20; i++) Game::Chests->OpenTheChest(ChestType::Event_1_Chest, true, false);
+    EXPECT_TRUE(event->HasWheel());
+}
+
+TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
+    Play();
+    Travel();
+    Cure(event->Settings().goals[1].cured);
+    Pass(72);
+    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
+    RunSeconds(1);
+    Keep("EventOver");
+    Back();  // the key of the game view leads back to it
+    RunSeconds(0.5);
+    EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
+    Keep("EventKeyOver");
+}
+
+}  // namespace
