@@ -99,6 +99,10 @@ void TutorialHelper::MarkNewGameTutorialsAsCompleted(Dimension& dimension) {
 }
 
 void ResolveNewGameTutorials::Enter(SequenceSSM& machine) {
-    if (!isTutorialMode) TutorialHelper::MarkNewGameTutorialsAsCompleted(*Game::GameState->Get(DimensionName::General));
+    if (!isTutorialMode) {
+        Dimension& general = *Game::GameState->Get(DimensionName::General);
+        TutorialHelper::MarkNewGameTutorialsAsCompleted(general);
+        TutorialHelper::MarkOneShotTutorialAsCompleted(general, {interstitial});  // with which the second visit begins
+    }
     machine.StateCompleted(*this);
 }

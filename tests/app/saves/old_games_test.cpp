@@ -78,7 +78,9 @@ TEST_F(OldGamesTest, EachOpensAndGoesOn) {
         if (!game.is_regular_file()) continue;
         ASSERT_NO_FATAL_FAILURE(Open(game.path()));
         RunSeconds(20, 0.1);
-        EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << "a beginner's lesson in " << game.path();
+        if (Weak<Scenario> lesson = Tutorial::Instance->ActiveScenario())
+            EXPECT_EQ(lesson->TutorialType(), AuxiliaryTutorialType::interstitial)
+                << "for beginners, in " << game.path();
         ASSERT_NO_FATAL_FAILURE(SaveAndOpenAgain()) << game.path();
         games++;
     }

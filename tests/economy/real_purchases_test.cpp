@@ -1,0 +1,84 @@
+#include "app/cycle/game_state.h"
+#include "app/game_test.h"
+#include "app/saves/game_saver.h"
+#include "app/saves/save_files.h"
+#include "core/library/services_registry.h"
+#include "economy/balancy_controller.h"
+#include "economy/money.h"
+#include "engine/base/random.h"
+#include "services/purchasing_implementation.h"
+#include "services/store_stand_in.h"
+#include "services/yandex_payment.h"
+
+namespace {
+
+// The store, the shop and the save of the game itself; only the till asks nobody.
+class RealPurchasesTest : public GameTest {
+protected:
+    RealPurchasesTest() { isSeen = false; }
+    void Play() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        Utilities::ServicesRegistry::Unregister<IPurchasing>();  // whose till asks
+        till = Make<StoreStandIn>();
+        till->present = [](StoreProduct) -> Task<bool> { co_return Chance().Int(0, 8) != 0; };
+        till->seconds = [] { return std::array{0.0, 0.7, 3.0}[size_t(Chance().Int(0, 3))]; };
+        shop = Make<PurchasingImplementation>(till, Make<YandexPaymentProcessor>(nullptr));
+        const Ref<InAppStore>& store = Utilities::ServicesRegistry::Get<InAppStore>();
+        shop->RegisterSource(store->LocalInApps());
+        shop->RegisterHandler(*store);
+        shop->Initialize(store);
+        RunFrames(2);
+    }
+
+    // If the program was killed now: the save has the goods of just those payments that it knows.
+    void ExamineDisk() {
+        for (const StoreStandIn::Payment& payment : till->Payments().open)
+            paid[payment.transactionId] = payment.productId;
+        Ref<GameState> state = SaveMeta(ReadFile(SavePath())).ReadSaveData().gameState;
+        const Entity& game = *state->Get(DimensionName::General)->GetEntitiesByType(TypeAlias::GameInstance).front();
+        auto status = game.GetComponent<InAppsStatusComponent>();
+        int gems = 0;
+        given = 0;
+        for (const auto& [transaction, product] : paid) {
+            if (!status || !status->TransactionCompleted(transaction)) continue;
+            gems += gemsIn.at(product);
+            given++;
+        }
+        EXPECT_EQ(game.GetComponent<GemsStatusComponent>()->gems, gems);
+        examined++;
+    }
+
+    const std::map<std::string, int> gemsIn{{"GemsHandful", 80}, {"GemsPocketful", 260}, {"GemsJar", 460},
+                                            {"Combo1", 300},     {"Combo3", 1000},       {"Combo4", 2000},
+                                            {"NoAds", 0},        {"HireCeo", 0},         {"HireCfo", 0}};
+    std::map<std::string, std::string> paid;  // products by transaction
+    size_t given = 0;
+    int examined = 0;
+    Ref<StoreStandIn> till;
+    Ref<PurchasingImplementation> shop;
+};
+
+}  // namespace
+
+TEST_F(RealPurchasesTest, GoodsAndPaymentsReachTheDiskTogetherWheneverTheGameIsKilled) {
+    Play();
+    SaveWith(0);
+    Random chance(7);
+    for (int i = 1; i <= 1000; i++) {
+        Subscriptions moments;
+        for (auto moment : {App::MessageBroker.Receive<GemsBalanceMessage>().Map([](const auto&) { return Unit(); }),
+                            App::MessageBroker.Receive<PurchaseStatusMessage>().Map([](const auto&) { return Unit(); }),
+                            Game::MessageBroker.Receive<BeforeSaveMessage>().Map([](const auto&) { return Unit(); })})
+            moments += moment.Subscribe([this] { ExamineDisk(); });
+        shop->InitiatePurchase(std::next(gemsIn.begin(), chance.Int(0, int(gemsIn.size())))->first);
+        RunFrames(1, 1.1);
+        if (i % 200 == 0) Play();  // killed, and on from there
+    }
+    RunSeconds(10, 1);
+    ExamineDisk();
+    EXPECT_GT(examined, 2000);
+    EXPECT_GT(given, 300u);
+    EXPECT_EQ(given, paid.size());
+    EXPECT_TRUE(till->Payments().open.empty());
+}
