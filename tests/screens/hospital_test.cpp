@@ -14,7 +14,6 @@
 #include "core/ecs/entity_bindings.h"
 #include "core/library/services_registry.h"
 #include "core/serialization/binary_serializer.h"
-#include "economy/balancy_controller.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "events/event_controller.h"
@@ -42,7 +41,6 @@ HospitalTest::HospitalTest(ivec2 window, CenterType type)
     App::ServerTimeController = SceneObject::New("Clock")->Add<ServerTimeController>();
     Utilities::ServicesRegistry::Register<Utilities::ITimeService>(
         Ref<Utilities::ITimeService>(App::ServerTimeController.Get()));
-    Utilities::ServicesRegistry::Register(Make<BalancyController>());  // which offers nothing
     timeSystem = ECF::CreateWithNewEntity<TimeSystem>(general);
     timeSystem->Initialize().Forget();
     timeSystem->RunTime();
@@ -83,7 +81,6 @@ HospitalTest::~HospitalTest() {
     Shell::GetDimension = {};
     App::Config = nullptr;
     Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
-    Utilities::ServicesRegistry::Unregister<BalancyController>();
 }
 
 void HospitalTest::LoadRooms(TimeSpan away) {
