@@ -1,5 +1,6 @@
 #include "app/game_test.h"
 #include "app/localization/localization.h"
+#include "app/startup/launch_preset.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
@@ -10,6 +11,8 @@
 #include "engine/canvas/label.h"
 #include "events/event_helper.h"
 #include "events/event_screen_data.h"
+#include "events/garage.h"
+#include "events/shuttle_stop.h"
 #include "modules/module_controller.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/tutorial_screen.h"
@@ -237,5 +240,29 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
     for (const EnumMember& tab : MembersOf(StoreTab{})) {
         screens.ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab(tab.value)));
         Examine(fmt::format("Store {}", tab.name));
+    }
+}
+
+// Only while they run can players go there.
+TEST_P(EveryScreenTest, HasPlaceInTheHospitalsOfEvents) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
+    for (auto [number, event] : {std::pair(11, CenterType::Event1), {12, CenterType::Event2}}) {
+        LoadCenter there;
+        there.number = number;
+        there.Apply();
+        ASSERT_TRUE(RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == event; }));
+        BuildAllRooms();
+        ExamineHospital();
+        for (const Ref<ModuleController>& room : std::vector(Game::CurrentCenter->InnerModules())) {
+            auto vehicle = As<TransportModule>(room);
+            if (!vehicle || vehicle->Number() > 1) continue;
+            if (auto garage = As<GarageController>(room)) garage->ForceRepair();
+            if (auto stop = As<ShuttleStopController>(room)) stop->EnterShuttleOnline();
+            OpenRoom(*room);
+            EXPECT_TRUE(vehicle->SendToTrip());
+            OpenRoom(*room);
+        }
     }
 }
