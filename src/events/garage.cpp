@@ -36,9 +36,10 @@ void GarageController::Repair(float points) {
 void GarageController::ForceRepair() { Repair(float(Capacity())); }
 
 // A better car takes more to be ready.
-void GarageController::InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {
-    bool isShort = Status() == TransportStatus::ReadyForTrip && Filled() < Capacity();
-    SetStatus(isShort ? TransportStatus::Preparing : Status());
+void GarageController::InnerOnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
+                                              const FacilityTier& current) {
+    if (Status() == TransportStatus::ReadyForTrip && Filled() < Capacity()) SetStatus(TransportStatus::Preparing);
+    TransportModule::InnerOnFacilityUpgrade(facility, index, previous, current);
 }
 
 void GarageController::OnSent(int minutes) {

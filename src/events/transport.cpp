@@ -11,6 +11,7 @@
 #include "app/time/time_system.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/flow/loop.h"
+#include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
@@ -152,8 +153,13 @@ void TransportModule::PrepareModule() {
     if (!IsInTheRoom()) SetStatus(OnBack());
 }
 
+void TransportModule::InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {
+    Changed();
+    if (!sign && IsInTheRoom()) ShowSign();
+}
+
 void TransportModule::ShowSign() {
-    if (EffectsManager::Instance())
+    if (EffectsManager::Instance() && !LackOf(*this))  // which has a sign of its own
         sign = EffectsManager::Instance()->Show(vehicle->indicator, vehicle->Owner(), Ref<ModuleController>(this));
 }
 void TransportModule::HideSign() {

@@ -95,7 +95,7 @@ protected:
     virtual Ref<TransportStatusComponent> StatusOf(::Entity& entity) = 0;
     void PrimeInitialization() override;
     void PrepareModule() override;
-    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { Changed(); }
+    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override;
     void DisableSendMessages() override;
 
     virtual void OnSent(int minutes) = 0;  // it is on its way
