@@ -17,6 +17,9 @@
 #include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
+#include "events/genetics_lessons.h"
+#include "events/genetics_panels.h"
+#include "events/genetics_patients.h"
 #include "events/shuttle_stop.h"
 #include "events/transport_screens.h"
 #include "screens/quest_panel.h"
@@ -59,4 +62,15 @@ void RegisterEventTypes() {
     RegisterType<ShuttleStopController>();
     RegisterType<ShuttleStopStatusComponent>();
     Register<ShuttleFacility>();
+    RegisterType<GeneticsLabModuleController>();
+    RegisterType<GeneticsLabStatusComponent>();
+    RegisterType<BiomaterialsModuleController>();
+    RegisterType<BiomaterialsStatusComponent>();
+    RegisterType<InjectionModuleController>();
+    RegisterType<InjectionModuleStatus>();
+    RegisterAll<CraftDosesPhaseCreator, GeneticsTreatmentPhaseCreator, PatientGeneticsPhaseCreator>();
+    RegisterAll<GeneticsLabIndicatorRequester, GeneticsLabTankRequester, BiomaterialsModuleBehaviour,
+                InjectionModuleBehaviour, GeneticsBed, BiomaterialsPanel, GeneticsLabPanel>();
+    RegisterAll<PrepareEvent2Welcome, BiomaterialsGatheringStep, GeneticsCraftStep, InjectionStep,
+                CompleteGeneticsScriptStep, ShuttleStopBuiltTrigger>();
 }

@@ -50,7 +50,7 @@ int ProductionRoomController::Withdraw(int wanted) {
     return taken;
 }
 
-static std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const ProductionRoomController& room) {
+std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const FacilitiesModuleController& room) {
     std::vector<Weak<InteractionFacilityBehaviour>> found;
     for (const Weak<IFacility>& facility : room.Facilities())
         if (auto* one = dynamic_cast<InteractionFacilityBehaviour*>(facility.Get()); one && one->IsBuilt())
@@ -58,9 +58,12 @@ static std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const Pro
     return found;
 }
 
+Weak<InteractionFacilityBehaviour> FreeCraftFacility(const FacilitiesModuleController& room) {
+    return RandomElement(CraftFacilities(room), [](const auto& one) { return one->IsInteractionAvailable(); });
+}
+
 Ref<IStackState> ProductionRoomController::CraftOne(IAgent& worker) {
-    Weak<InteractionFacilityBehaviour> free =
-        RandomElement(CraftFacilities(*this), [](const auto& one) { return one->IsInteractionAvailable(); });
+    Weak<InteractionFacilityBehaviour> free = FreeCraftFacility(*this);
     if (!free) return nullptr;
     float seconds = free->CurrentTierInfo().time * TimeFactor(dynamic_cast<const BaseAgentController&>(worker));
     return Make<CompositeState>(SequenceSSM::States{

@@ -28,7 +28,7 @@ void TreatmentTask::OnTreatmentStarted(float staffSeconds) {
     });
 }
 
-SequenceSSM::States TreatmentTask::StatesFor(IAgent& staff) { return {place->StaffState(staff)}; }
+SequenceSSM::States TreatmentTask::StatesFor(IAgent& staff) { return {place->StaffState(staff, seconds)}; }
 vec3 TreatmentTask::Place() const { return place->ApproachPoint(1); }
 
 // ---- the place
@@ -39,8 +39,8 @@ Ref<IStackState> TreatmentFacility::PatientOccupyState(TreatmentTask& task) {
     return InteractionBuilder(Choose(task.Agent(), 0)).MoveAndWarpOnly().NoOccupation().Build(task.Agent());
 }
 
-Ref<IStackState> TreatmentFacility::StaffState(IAgent& staff) {
-    return InteractionBuilder(Choose(staff, 1)).Build(staff, VisitTime(staff));
+Ref<IStackState> TreatmentFacility::StaffState(IAgent& staff, float seconds) {
+    return InteractionBuilder(Choose(staff, 1)).Build(staff, seconds > 0 ? seconds : VisitTime(staff));
 }
 
 void TreatmentFacility::OnStarted(IAgent& agent, InteractionInfo& spot) {

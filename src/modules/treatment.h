@@ -10,7 +10,9 @@ class TreatmentFacility;
 // is treated, and does what `FollowUp` says. The place is his until that is over, too.
 class TreatmentTask : public AgentTask, public IJob {
 public:
-    explicit TreatmentTask(Weak<TreatmentFacility> chosen = {}) : place(std::move(chosen)) {}  // or any that is free
+    // At this place, or any that is free; for so long, or as long as it takes there.
+    explicit TreatmentTask(Weak<TreatmentFacility> chosen = {}, float seconds = 0)
+        : place(std::move(chosen)), seconds(seconds) {}
     int Priority() const override { return 500; }
     PatientController& Patient() const;
     bool HasPlace() const { return bool(place); }  // else he stands in line
@@ -33,6 +35,7 @@ protected:
     Weak<TreatmentFacility> place;
 
 private:
+    const float seconds;
     bool isStarted = false;
 };
 
@@ -45,7 +48,7 @@ public:
     bool IsFree() const { return IsInteractionAvailable(0); }
     Ref<Booking> Occupy(std::function<void()> whenFree = {}) { return interactionInfos.at(0)->Occupy(whenFree); }
     Ref<IStackState> PatientOccupyState(TreatmentTask& task);  // who has occupied it goes there, and stays
-    Ref<IStackState> StaffState(IAgent& staff);
+    Ref<IStackState> StaffState(IAgent& staff, float seconds = 0);  // 0: as long as it takes him
     virtual SequenceSSM::States PatientTreatmentStates(PatientController& patient, float staffSeconds);
     vec3 ApproachPoint(int place) const { return interactionInfos.at(place)->ApproachPoint(); }
 

@@ -39,3 +39,14 @@ void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
 }
+
+// ---- by a dose
+
+void GeneticsCureStrategy::Proceed(PatientController& patient) {
+    if (patient.PatientStatus().isCured) Cure(patient);
+}
+
+void GeneticsCureStrategy::Cure(PatientController& patient) {
+    patient.PatientStatus().isCured = true;
+    patient.Brain()->AddTaskSource(Make<CuredTaskSource>());
+}

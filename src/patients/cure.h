@@ -27,9 +27,11 @@ private:
     Ref<ITaskSource> discharge;
 };
 
-// Only by their treatment.
+// Only by a dose, at once.
 class GeneticsCureStrategy : public CureStrategy {
 public:
     void OnSettledDown(PatientController&, DateTime) override {}
-    void Proceed(PatientController&) override {}
+    void Proceed(PatientController& patient) override;
+    // He has had it. If anything keeps him from leaving by himself, an orderly brings him home.
+    static void Cure(PatientController& patient);
 };

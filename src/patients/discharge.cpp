@@ -20,7 +20,6 @@ static AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModu
 // ---- he is well
 
 void CureCeremony::PerformState() {
-    constexpr float patience = 6;
     work += After(patience / TimeScale::Scale, [this] { Proceed(false); });
     Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(patient.Get()), *this});
 }
@@ -106,6 +105,7 @@ void PatientLeaveCenterTask::PayReward() {
 }
 
 void PatientLeaveCenterTask::Disappear() {
+    PayReward();
     Agent().Brain()->ForbidStartingTasks = true;
     Post([patient = Weak(Patient())] {
         if (patient) EntityDisableUtility::DisableAndDestroy(*patient);

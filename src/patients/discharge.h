@@ -6,8 +6,8 @@
 // counted and free then, and cheers. A step of whatever task has made him well.
 class CureCeremony : public InterruptibleState {
 public:
-    explicit CureCeremony(PatientController& patient, std::function<void()> whenFree = {})
-        : patient(patient), whenFree(std::move(whenFree)) {}
+    explicit CureCeremony(PatientController& patient, std::function<void()> whenFree = {}, float patience = 6)
+        : patient(patient), whenFree(std::move(whenFree)), patience(patience) {}
     PatientController& Patient() const { return *patient; }
     void OnCuredReaction() { Proceed(true); }  // the player tapped
     void WaitForPlayer();                      // as long as the lesson about it runs
@@ -20,7 +20,8 @@ private:
     void Cheer();
     Weak<PatientController> patient;
     std::function<void()> whenFree;
-    bool isOver = false;  // the waiting
+    const float patience;  // seconds
+    bool isOver = false;   // the waiting
 };
 
 // On the game's broker: somebody is well.
@@ -58,7 +59,7 @@ public:
 protected:
     PatientController& Patient() const { return static_cast<PatientController&>(Agent()); }
     virtual SequenceSSM::States Way();  // out by the gate
-    void PayReward();                   // unless he has paid
+    void PayReward();                   // unless he has paid; at the end at the latest
 
 private:
     void OnStart() override;

@@ -95,7 +95,7 @@ public:
     void ScheduleHysteria(TimeSpan timeOfDay, const Ref<HysteriaSettingsComponent>& settings);
 
     bool IsBeingEscorted = false;
-    bool TookMeds = false, HadDinner = false;  // today
+    bool TookMeds = false, HadDinner = false, TreatedInGenetics = false;  // today
     void SetCuredTimer(Ref<ITimer> timer);     // replaces the one before
     PatientLook& Look() const { return *look; }
 

@@ -49,12 +49,16 @@ std::vector<SchedulePhaseInfo> RoomPhasesPanel::PhasesIn(const UiContext& contex
     return found;
 }
 
+void RoomCardHead::Show(const ModuleController& room) {
+    plate->color = Content::Only<ModulesListUiConfig>()->PlateOf(room.ModuleType());
+    picture.LoadImmediate(room.Settings().modulePicture);
+    roomName->text = room.ModuleName();
+}
+
 // ---- kitchen and laboratory
 
 void AdditionalModulePanel::OnShow(const Ref<ProductionRoomController>& room) {
-    plate->color = Content::Only<ModulesListUiConfig>()->PlateOf(room->ModuleType());
-    picture.LoadImmediate(room->Settings().modulePicture);
-    roomName->text = room->ModuleName();
+    head->Show(*room);
     title->text = (room->CraftedStat() == Stat::CraftedFood ? food : meds).Localize();
     untilPurge += room->Effect().Subscribe([this](const FacilityTier& effect) {
         std::vector<NeedInfo> needs = effect.Needs();
@@ -69,9 +73,7 @@ void AdditionalModulePanel::OnShow(const Ref<ProductionRoomController>& room) {
 // ---- workshops
 
 void MentorsPanel::OnShow(const Ref<WorkshopController>& room) {
-    plate->color = Content::Only<ModulesListUiConfig>()->PlateOf(room->ModuleType());
-    picture.LoadImmediate(room->Settings().modulePicture);
-    roomName->text = room->ModuleName();
+    head->Show(*room);
     ShowValues(*room);
     untilPurge += Every(1, [this, room] { ShowValues(*room); });
 }

@@ -43,34 +43,43 @@ private:
     void OnShow(const UiContext& context, TransitionMode) override { ShowPhases(PhasesIn(context)); }
 };
 
-// What a meal or a dose does to whoever gets it.
-class AdditionalModulePanel : public ElementOf<Ref<ProductionRoomController>> {
+// At the top of such a card: which room it is.
+class RoomCardHead : public Behaviour {
 public:
     Weak<Image> plate;
     SpriteLoader picture;
-    Weak<Label> roomName, title;
+    Weak<Label> roomName;
+    FIELDS(plate, picture, roomName);
+    void Show(const ModuleController& room);
+
+private:
+    void OnDisable() override { picture.Purge(); }
+};
+
+// What a meal or a dose does to whoever gets it.
+class AdditionalModulePanel : public ElementOf<Ref<ProductionRoomController>> {
+public:
+    Weak<RoomCardHead> head;
+    Weak<Label> title;
     LocalizableText food, meds;
     std::vector<Weak<StatInfoGroup>> stats;
-    MORE_FIELDS(UIElement, plate, picture, roomName, title, food, meds, stats);
+    MORE_FIELDS(UIElement, head, title, food, meds, stats);
 
 private:
     void OnShow(const Ref<ProductionRoomController>& room) override;
-    void OnHide(TransitionMode) override { picture.Purge(); }
 };
 
 // How much faster its mentors make a workshop, and what it brings.
 class MentorsPanel : public ElementOf<Ref<WorkshopController>> {
 public:
-    Weak<Image> plate;
-    SpriteLoader picture;
-    Weak<Label> roomName, mentors;
+    Weak<RoomCardHead> head;
+    Weak<Label> mentors;
     LocalizableText mentorsText;
     Weak<StatInfoGroup> effect, production;
-    MORE_FIELDS(UIElement, plate, picture, roomName, mentors, mentorsText, effect, production);
+    MORE_FIELDS(UIElement, head, mentors, mentorsText, effect, production);
 
 private:
     void OnShow(const Ref<WorkshopController>& room) override;
-    void OnHide(TransitionMode) override { picture.Purge(); }
     void ShowValues(const WorkshopController& room);
 };
 

@@ -99,6 +99,7 @@ void RegisterScreenTypes() {
     Register<NotEnoughGroup>();
     Register<BlockedPanel>();
     Register<NotEnoughEmployeesPanel>();
+    Register<RoomCardHead>();
     Register<ModuleAvailableScreen>();
     RegisterAll<CurrencyGroup, QuestPanel, ContractsWidget, ContractsWidgetActiveState, ContractsWidgetClaimQuestState,
                 ContractWidgetClaimContractState, ContractsWidgetNoQuestsState>();

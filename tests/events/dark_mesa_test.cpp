@@ -1,0 +1,200 @@
+#include <algorithm>
+
+#include "agents/brain.h"
+#include "agents/job_dispatcher.h"
+#include "agents/scientists.h"
+#include "app/game.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/serialization/binary_serializer.h"
+#include "core/util/game_messages.h"
+#include "engine/flow/task.h"
+#include "events/genetics_lessons.h"
+#include "modules/queue.h"
+#include "modules/sector.h"
+#include "patients/hysteria.h"
+#include "patients/patients_fellowship.h"
+#include "progression/time_scale.h"
+#include "screens/hospital_test.h"
+#include "world/camera_controller.h"
+#include "world/center_time.h"
+
+namespace {
+
+struct DarkMesaTest : HospitalTest {
+    DarkMesaTest() : HospitalTest(Picture::AreWanted() ? ivec2(1080, 1920) : ivec2(90, 160), CenterType::Event2) {
+        if (!Picture::AreWanted()) TimeScale::SetTimeScale(5);
+        center->MoneyController()->AddMoney(1e6f);
+        center->CenterTimeController()->Activate();
+        center->CenterTimeController()->RunTime();
+        std::swap(Meltdowns(), meltdowns);
+        GoTo(7);
+    }
+    ~DarkMesaTest() override {
+        std::swap(Meltdowns(), meltdowns);
+        TimeScale::SetTimeScale(1);
+    }
+    int& Meltdowns() { return center->Sectors().front()->Entity().GetComponent<HysteriaSettingsComponent>()->hysteria; }
+    GeneticsLabModuleController& Lab() { return GeneticsLab(); }
+    PatientsFellowship& Patients() { return *center->PatientsFellowship(); }
+    int Cured() { return center->Sectors().front()->PatientsCommunity()->CuredAmount(); }
+    int Cash() { return center->MoneyController()->MoneyLeftInt(); }
+
+    void GoTo(int hour, int minute = 0) {
+        center->CenterTimeController()->SetTime(std::chrono::hours(hour) + std::chrono::minutes(minute));
+        RunFrames(2);
+    }
+    void Bring(int patients) {  // until so many are here
+        for (const Ref<BlockController>& ward : center->Sectors().front()->Blocks()) {
+            if (!ward->IsBuilt()) ward->ForceBuild();
+            for (const Ref<CellController>& cell : ward->Cells()) {
+                if (Patients().PatientsAmount().Value() == patients) return;
+                if (!cell->IsBuilt()) cell->ForceBuild();
+                while (cell->FreeSpace() && Patients().PatientsAmount().Value() < patients) Settle(*cell);
+            }
+        }
+    }
+    static void Equip(FacilitiesModuleController& room) {
+        for (const Weak<IFacility>& facility : room.Facilities()) facility->Upgrade(true).Forget();
+    }
+    void KeepSightOf(const ModuleController& room, const std::string& name) {
+        if (!Picture::AreWanted()) return;
+        CameraController::FocusOn(room.WorldObject()->World().position);
+        Wait(1);
+        Keep(name);
+    }
+    static bool IsFree(const GeneticsRoomController& room) {
+        return room.WorldObject()->Get<QueueController>()->Length() == 0 &&
+               std::ranges::all_of(room.Beds(), [](const auto& bed) { return bed->IsFree(); });
+    }
+    // How many doses can still be promised.
+    int DosesLeft() {
+        std::vector<Ref<Booking>> promised;
+        while (Lab().IsDoseAvailable()) promised.push_back(Lab().ReserveDose());
+        return int(promised.size());
+    }
+    int meltdowns = 0;
+};
+
+}  // namespace
+
+TEST_F(DarkMesaTest, WhoeverThereIsADoseForIsCuredAndTheOthersGiveSamples) {
+    Bring(8);
+    Lab().IncreaseDoses(3);
+    GoTo(8);
+    Wait(14);
+    KeepSightOf(BiomaterialsRoom(), "Samples");
+    KeepSightOf(InjectionRoom(), "Doses");
+    ASSERT_TRUE(RunUntil([&] { return Cured() == 3; }, 120));
+    KeepSightOf(InjectionRoom(), "Cured");
+    ASSERT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 5 * 4; }, 120));
+    EXPECT_EQ(Patients().PatientsAmount().Value(), 5);
+    EXPECT_EQ(Lab().Doses().Value(), 0);
+
+    GoTo(14);
+    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 2; }, 60));
+    KeepSightOf(Lab(), "Lab");
+    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 4; }, 60));
+    EXPECT_EQ(Lab().Biomaterials().Value(), 0);
+}
+
+TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
+    for (FacilitiesModuleController* room :
+         std::initializer_list<FacilitiesModuleController*>{&Lab(), &BiomaterialsRoom(), &InjectionRoom()})
+        for (int level = 0; level < 2; level++) Equip(*room);
+    while (Lab().Guild().CurrentTotal() < 8) Lab().Guild().Hire(true).Forget();
+    TimeScale::SetTimeScale(10);
+    constexpr double hour = 3;  // seconds
+    for (int day = 0; day < 5; day++) {
+        SCOPED_TRACE(day);
+        GoTo(7, 30);
+        Bring(24);
+        int doses = Lab().Doses().Value(), cured = Cured();
+        RunSeconds(6.4 * hour, 0.05);
+        EXPECT_EQ(doses - Lab().Doses().Value(), Cured() - cured);
+        EXPECT_EQ(Cured() - cured, std::min(doses, 24)) << "of " << doses;
+        GoTo(15);
+        RunSeconds(0.5, 0.05);
+        EXPECT_TRUE(IsFree(BiomaterialsRoom()));
+        EXPECT_TRUE(IsFree(InjectionRoom()));
+        EXPECT_EQ(DosesLeft(), Lab().Doses().Value());
+        RunSeconds(5 * hour, 0.05);
+        EXPECT_GT(Lab().Doses().Value(), 0);
+    }
+}
+
+// Killed at any moment between the couch and the gate: what the save knows is there again, and no more.
+TEST_F(DarkMesaTest, EachCureCountsAndPaysOnceWheneverTheGameEnds) {
+    struct Moment {
+        std::string save, what;
+        int cash = 0, cured = 0, doses = 0, home = 0;
+        float owed = 0;
+    };
+    std::vector<Moment> moments;
+    auto look = [&] {
+        Moment now{.cash = Cash(), .cured = Cured(), .doses = Lab().Doses().Value()};
+        now.what = fmt::format("{} doses: ", now.doses);
+        for (const Ref<Entity>& entity : rooms->GetEntitiesByType(PatientController::ClassAlias)) {
+            auto patient = MainControllerOf<PatientController>(*entity);
+            const PatientStatusComponent& status = patient->PatientStatus();
+            bool isFree = status.cellStatus == PatientCellStatus::Free, hasPaid = status.id == CellId();
+            now.what +=
+                fmt::format("{}{}{} ", status.cellStatus, status.isCured ? ", cured" : "", hasPaid ? ", paid" : "");
+            if (!isFree) now.home++;
+            if (isFree && !hasPaid) now.owed += patient->Community().ReleaseReward(patient->IsRegular());
+        }
+        if (!moments.empty() && moments.back().what == now.what) return;
+        now.save = BinarySerializerRuntime::GetBytes(*rooms);
+        moments.push_back(now);
+    };
+    Bring(2);
+    Lab().IncreaseDoses(1);
+    GoTo(8);
+    ASSERT_TRUE(RunUntil(
+        [&] { return look(), Cured() == 1 && rooms->GetEntitiesByType(PatientController::ClassAlias).size() == 1; },
+        200));
+
+    EXPECT_GE(moments.size(), 4u);
+    for (const Moment& moment : moments) {
+        SCOPED_TRACE(moment.what);
+        center->MoneyController()->AddMoney(float(moment.cash - Cash()));
+        Reload(moment.save);
+        EXPECT_EQ(Cash(), moment.cash + ToInt(moment.owed));
+        EXPECT_EQ(Cured(), moment.cured);
+        EXPECT_EQ(Lab().Doses().Value(), moment.doses);
+        EXPECT_EQ(Patients().PatientsAmount().Value(), moment.home);
+        // Whoever had his dose is brought home without another one.
+        if (moment.doses == 0) EXPECT_TRUE(RunUntil([&] { return Cured() == 1; }, 200));
+    }
+}
+
+TEST_F(DarkMesaTest, BioengineersTakeWhoeverCanBeCuredFirst) {
+    while (Lab().Guild().CurrentTotal() > 1) Lab().Guild().Fire();
+    Equip(BiomaterialsRoom());
+    Bring(4);
+    GoTo(8);
+    auto inBed = [&](GeneticsRoomController& room) {
+        return std::ranges::count_if(room.Beds(), [](const auto& bed) { return !bed->IsFree(); });
+    };
+    ASSERT_TRUE(RunUntil([&] { return inBed(BiomaterialsRoom()) == 3; }, 60));  // they wait for him
+    Lab().IncreaseDoses(1);
+    ASSERT_TRUE(RunUntil([&] { return inBed(InjectionRoom()) == 1; }, 60));
+    int samples = Lab().Biomaterials().Value();
+    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 0; }, 60));
+    EXPECT_LE(Lab().Biomaterials().Value(), samples + 4);  // the one that he had begun
+
+    while (Lab().Guild().Fire()) continue;  // in the middle of it
+    GoTo(9);
+    Lab().Guild().Hire(true).Forget();
+    EXPECT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 3 * 4; }, 120));
+}
+
+TEST_F(DarkMesaTest, SamplesArePromisedToOneDoseOnly) {
+    Equip(Lab());
+    Lab().IncreaseBiomaterials(9);
+    GoTo(14);
+    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 1; }, 60));
+    EXPECT_EQ(Lab().Biomaterials().Value(), 4);
+    EXPECT_FALSE(Lab().HasMaterialsForDose());
+    RunSeconds(10, 0.1);
+    EXPECT_EQ(Lab().Doses().Value(), 1);
+}
