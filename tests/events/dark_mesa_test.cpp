@@ -158,6 +158,7 @@ TEST_F(DarkMesaTest, EachCureCountsAndPaysOnceWheneverTheGameEnds) {
         SCOPED_TRACE(moment.what);
         center->MoneyController()->AddMoney(float(moment.cash - Cash()));
         Reload(moment.save);
+        center->CenterTimeController()->Activate();
         EXPECT_EQ(Cash(), moment.cash + ToInt(moment.owed));
         EXPECT_EQ(Cured(), moment.cured);
         EXPECT_EQ(Lab().Doses().Value(), moment.doses);
