@@ -14,6 +14,7 @@
 #include "events/event_lesson.h"
 #include "events/event_previews.h"
 #include "events/event_road.h"
+#include "events/event_2.h"
 #include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
@@ -73,4 +74,7 @@ void RegisterEventTypes() {
                 InjectionModuleBehaviour, GeneticsBed, BiomaterialsPanel, GeneticsLabPanel>();
     RegisterAll<PrepareEvent2Welcome, BiomaterialsGatheringStep, GeneticsCraftStep, InjectionStep,
                 CompleteGeneticsScriptStep, ShuttleStopBuiltTrigger>();
+    RegisterType<Event_2Controller>();
+    RegisterType<Event_2OfflineSettings>();
+    RegisterType<Event2OfflineController>();
 }

@@ -53,8 +53,9 @@ struct DarkMesaTest : HospitalTest {
             }
         }
     }
-    static void Equip(FacilitiesModuleController& room) {
-        for (const Weak<IFacility>& facility : room.Facilities()) facility->Upgrade(true).Forget();
+    static void Equip(FacilitiesModuleController& room, int tier = 1) {
+        for (const Weak<IFacility>& facility : room.Facilities())
+            while (facility->CurrentTier() < tier) facility->Upgrade(true).Forget();
     }
     void KeepSightOf(const ModuleController& room, const std::string& name) {
         if (!Picture::AreWanted()) return;
@@ -100,7 +101,7 @@ TEST_F(DarkMesaTest, WhoeverThereIsADoseForIsCuredAndTheOthersGiveSamples) {
 TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
     for (FacilitiesModuleController* room :
          std::initializer_list<FacilitiesModuleController*>{&Lab(), &BiomaterialsRoom(), &InjectionRoom()})
-        for (int level = 0; level < 2; level++) Equip(*room);
+        Equip(*room, 3);
     while (Lab().Guild().CurrentTotal() < 8) Lab().Guild().Hire(true).Forget();
     TimeScale::SetTimeScale(10);
     constexpr double hour = 3;  // seconds
@@ -178,6 +179,7 @@ TEST_F(DarkMesaTest, BioengineersTakeWhoeverCanBeCuredFirst) {
     };
     ASSERT_TRUE(RunUntil([&] { return inBed(BiomaterialsRoom()) == 3; }, 60));  // they wait for him
     Lab().IncreaseDoses(1);
+    Bring(5);
     ASSERT_TRUE(RunUntil([&] { return inBed(InjectionRoom()) == 1; }, 60));
     int samples = Lab().Biomaterials().Value();
     ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 0; }, 60));
@@ -186,7 +188,7 @@ TEST_F(DarkMesaTest, BioengineersTakeWhoeverCanBeCuredFirst) {
     while (Lab().Guild().Fire()) continue;  // in the middle of it
     GoTo(9);
     Lab().Guild().Hire(true).Forget();
-    EXPECT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 3 * 4; }, 120));
+    EXPECT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 4 * 4; }, 120));
 }
 
 TEST_F(DarkMesaTest, SamplesArePromisedToOneDoseOnly) {
