@@ -39,6 +39,9 @@ void BasePatientGeneticsTask::OnTreated() {
     GiveAllBack();  // or whatever follows would keep the bed
 }
 
+// The next one lies down only when the bioengineer has turned away.
+SequenceSSM::States PatientBiomaterialsTask::AfterTreatment() { return {Make<WaitState>(1 / TimeScale::Scale)}; }
+
 void PatientBiomaterialsTask::OnTreated() {
     int taken = place->CurrentTierInfo().biomaterials;
     GeneticsLab().IncreaseBiomaterials(taken);

@@ -40,6 +40,7 @@ public:
     int Rank() const override { return 1; }  // whoever can be cured goes first
 
 private:
+    SequenceSSM::States AfterTreatment() override;
     void OnTreated() override;
 };
 

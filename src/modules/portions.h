@@ -68,7 +68,8 @@ protected:
 
 // The machines of such a room: whatever stands there and is used.
 std::vector<Weak<InteractionFacilityBehaviour>> CraftFacilities(const FacilitiesModuleController& room);
-Weak<InteractionFacilityBehaviour> FreeCraftFacility(const FacilitiesModuleController& room);  // any; none: all are taken
+Weak<InteractionFacilityBehaviour> FreeCraftFacility(
+    const FacilitiesModuleController& room);  // any; none: all are taken
 
 // The kitchen, the laboratory. What its equipment is worth goes into every portion.
 class ProductionRoomController : public PortionsRoomController, public ICraftRoom {

@@ -53,9 +53,12 @@ struct DarkMesaTest : HospitalTest {
             }
         }
     }
-    static void Equip(FacilitiesModuleController& room, int tier = 1) {
-        for (const Weak<IFacility>& facility : room.Facilities())
-            while (facility->CurrentTier() < tier) facility->Upgrade(true).Forget();
+    void Equip(FacilitiesModuleController& room, int tier = 1) {
+        for (int i = 0; i < tier; i++) {
+            for (const Weak<IFacility>& facility : room.Facilities())
+                if (facility->CurrentTier() <= i) facility->Upgrade(true).Forget();
+            RunFrames(2);
+        }
     }
     void KeepSightOf(const ModuleController& room, const std::string& name) {
         if (!Picture::AreWanted()) return;
@@ -118,7 +121,7 @@ TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
         EXPECT_TRUE(IsFree(BiomaterialsRoom()));
         EXPECT_TRUE(IsFree(InjectionRoom()));
         EXPECT_EQ(DosesLeft(), Lab().Doses().Value());
-        RunSeconds(5 * hour, 0.05);
+        RunSeconds(6 * hour, 0.05);  // until the last dose of the day is ready
         EXPECT_GT(Lab().Doses().Value(), 0);
     }
 }
