@@ -24,13 +24,3 @@ void AdScreen::OnUpdate(float passed) {
     progress->fillAmount = std::min(1.0f, progress->fillAmount + passed / seconds);
     if (progress->fillAmount == 1 && !rewardButton->Interactable()) rewardButton->SetInteractable(true);
 }
-
-void AdScreen::Close(AdSignal ending) {
-    if (std::exchange(isClosing, true)) return;
-    untilDestroyed += After(0.3, [this, ending] {  // a second tap is not for what lies below
-        Promise<AdSignal> last = ended;            // this goes with its screen
-        AdSignal how = ending;
-        Destroy(Owner());
-        last.Set(how);
-    });
-}

@@ -23,13 +23,3 @@ void TillSheet::OnStart() {
         untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
     });
 }
-
-void TillSheet::Close(bool pays) {
-    if (std::exchange(isClosing, true)) return;
-    untilDestroyed += After(0.15, [this, pays] {  // a second tap is not for what lies below
-        Promise<bool> last = answered;            // this goes with its sheet
-        bool result = pays;
-        Destroy(Owner());
-        last.Set(result);
-    });
-}
