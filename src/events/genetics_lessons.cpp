@@ -14,7 +14,6 @@
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial_helper.h"
 #include "world/animation_commands.h"
-#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -140,8 +139,6 @@ void ShuttleStopBuiltTrigger::Enable(Entity& activator) {
 }
 
 void ShuttleStopBuiltTrigger::Triggered(Entity& activator, const ModuleController& stop) {
-    SceneObject& scene = *stop.WorldObject();
-    for (const Weak<CameraTarget>& one : scene.Below<CameraTarget>(true)) one->Owner().SetActive(true);
-    AddObjectRef(activator, scene, RefContext::ShuttleStop);
+    AddObjectRef(activator, *stop.WorldObject(), RefContext::ShuttleStop);
     InvokeOnTrigger();
 }

@@ -96,9 +96,9 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
         }
     };
     // `GameInstance` holds those for all players: beyond the first hospital they take its lessons for known.
-    for (const char* owner :
-         {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint", "Center4Blueprint",
-          "Center5Blueprint", "Center6Blueprint", "Event1Controller", "Event1Blueprint", "Event2Blueprint"}) {
+    for (const char* owner : {"Center1Blueprint", "GameInstance", "Center2Blueprint", "Center3Blueprint",
+                              "Center4Blueprint", "Center5Blueprint", "Center6Blueprint", "Event1Controller",
+                              "Event1Blueprint", "Event2Controller", "Event2Blueprint"}) {
         auto blueprint = Content::Get<EntityBuilder>(owner);
         if (auto list = As<ScenariosComponent>(blueprint->GetComponent(ScenariosComponent::ClassAlias)))
             examineAll(list->scenarios);

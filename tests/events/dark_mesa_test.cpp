@@ -6,9 +6,10 @@
 #include "app/game.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
-#include "core/util/game_messages.h"
 #include "engine/flow/task.h"
-#include "events/genetics_lessons.h"
+#include "events/event_2.h"
+#include "events/genetics_patients.h"
+#include "events/shuttle_stop.h"
 #include "modules/queue.h"
 #include "modules/sector.h"
 #include "patients/hysteria.h"
@@ -203,4 +204,33 @@ TEST_F(DarkMesaTest, SamplesArePromisedToOneDoseOnly) {
     EXPECT_FALSE(Lab().HasMaterialsForDose());
     RunSeconds(10, 0.1);
     EXPECT_EQ(Lab().Doses().Value(), 1);
+}
+
+TEST_F(DarkMesaTest, ItsDayGoesOnWhileThePlayerIsAway) {
+    auto day = [&](int bioengineers) {
+        return GeneticsDay::Of(*rooms, Event_2OfflineSettings(), Patients().PatientsCap(), bioengineers);
+    };
+    Bring(8);
+    EXPECT_FLOAT_EQ(day(3).biomaterials, 9);
+    EXPECT_FLOAT_EQ(day(3).doses, 1.5);
+    EXPECT_FLOAT_EQ(day(3).cured, 1.5);
+    EXPECT_FLOAT_EQ(day(0).cured, 0);
+
+    auto comeBackAfter = [&](TimeSpan away) {
+        Reload(BinarySerializerRuntime::GetBytes(*rooms), away);
+        center->OfflineController()->CalculateOfflineProgress();
+        center->OfflineController()->UpdateOfflineValues();
+    };
+    comeBackAfter(std::chrono::hours(1));
+    EXPECT_GE(Lab().Doses().Value(), 1);
+    EXPECT_EQ(center->OfflineController()->CuredTotalPoints(), 5);
+    center->OfflineController()->AddIncomeAndCured();
+    center->OfflineController()->AddIncomeAndCured();
+    EXPECT_EQ(Cured(), 5);
+    EXPECT_EQ(center->GetModule<ShuttleStopController>()->Passengers(), 1);
+
+    Lab().IncreaseDoses(20);
+    int doses = Lab().Doses().Value();
+    comeBackAfter(std::chrono::hours(1));
+    EXPECT_EQ(Lab().Doses().Value(), doses);
 }

@@ -35,23 +35,12 @@ void LoadCenter::Apply() {
         event->BeginNow();
         return event->TravelToEventCenter(true);
     }
-    if (CenterExtensions::IsEvent(to)) return LoadEvent(to).Forget();
     for (int type = int(CenterType::Center2); type <= int(to); type++) {
         auto center = Game::GetCenter(CenterType(type));
         if (!center) continue;
         center->TryUnlock();
         Tutorial::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
                                                  TutorialHelper::LessonsOf(center->Previous()->Entity()));
-    }
-    App::GameCycleController->SwitchToCenter(to, true);
-}
-
-// One that has no timetable yet.
-Task<> LoadCenter::LoadEvent(CenterType to) {
-    if (!Game::GetCenter(to)) {
-        int32_t blueprint = NameHash(fmt::format("{}Blueprint", to));
-        Ref<Entity> center = Game::GameState->Get(DimensionName(to))->ClaimEntity(blueprint);
-        co_await MainControllerOf(*center)->Initialize();
     }
     App::GameCycleController->SwitchToCenter(to, true);
 }

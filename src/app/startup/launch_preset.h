@@ -25,9 +25,6 @@ public:
     int number = 1;
     FIELDS(number);
     void Apply() override;
-
-private:
-    static Task<> LoadEvent(CenterType to);
 };
 
 class SetGems : public PresetActionConfig {
