@@ -54,3 +54,11 @@ void Event_1TimerPanel::OnShow(const EventScreenData& shown) {
     tick();
     untilPurge += Every(1, tick);
 }
+
+// ---- among the offers
+
+void Event_1ExtraChestTimerPanel::OnShow(const Ref<ICarouselOfferInstance>& offer) {
+    CarouselOfferItem::OnShow(offer);
+    if (Weak<BaseEventController> event = EventHelper::LongestActive())
+        skinSwitcher->ActivateSkin(CenterExtensions::EventSkinIndex(event->EventCenterType()));
+}

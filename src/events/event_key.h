@@ -1,6 +1,7 @@
 #pragma once
 #include "app/localization/localizable_text.h"
 #include "events/event_screen.h"
+#include "store_screens/carousel_items.h"
 
 class Label;
 
@@ -34,4 +35,14 @@ public:
 
 private:
     void OnShow(const EventScreenData& shown) override;
+};
+
+// The great chest among the offers comes with an event, and carries its sign.
+class Event_1ExtraChestTimerPanel : public CarouselOfferItem {
+public:
+    Weak<SkinSwitcher> skinSwitcher;
+    MORE_FIELDS(CarouselOfferItem, skinSwitcher);
+
+private:
+    void OnShow(const Ref<ICarouselOfferInstance>& offer) override;
 };

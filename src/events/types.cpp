@@ -9,12 +9,12 @@
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "events/event_1.h"
+#include "events/event_2.h"
 #include "events/event_hospital_card.h"
 #include "events/event_key.h"
 #include "events/event_lesson.h"
 #include "events/event_previews.h"
 #include "events/event_road.h"
-#include "events/event_2.h"
 #include "events/events_availability.h"
 #include "events/garage.h"
 #include "events/garage_lesson.h"
@@ -30,6 +30,7 @@
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
 #include "ui/skins.h"
+#include "ui/timer_text.h"
 
 void RegisterEventTypes() {
     // ---- all events
@@ -42,9 +43,9 @@ void RegisterEventTypes() {
     // ---- their screens
     Register<Event_1CenterPanel>();
     RegisterAll<EventElements, Event1ScheduledState, EventActiveState, Event_1Screen, Event_1RewardPanel,
-                Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, CardPreviewPanel,
-                Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement, Event_1WheelPreviewPanel,
-                WheelUnlockPanel, TutorialModeEventPanel>();
+                Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, Event_1ExtraChestTimerPanel,
+                CardPreviewPanel, Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement,
+                Event_1WheelPreviewPanel, WheelUnlockPanel, TutorialModeEventPanel>();
     RegisterAll<Event_1ShowRoadmapOnly, Event_1ShowWheel, Event_1ShowCard, Event_1ShowTimer, Event_1CancelAllHighlights,
                 PrepareLaborScreen, SelectFacilityStep>();
 

@@ -1,13 +1,15 @@
+#include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
 #include "economy/money.h"
-#include "engine/canvas/rect.h"
+#include "engine/canvas/canvas.h"
 #include "events/event_helper.h"
 #include "events/event_previews.h"
 #include "events/event_road.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -97,6 +99,27 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     EXPECT_EQ(event->LastClaimedRewardIndex(), 0);
     EXPECT_EQ(Gems(), gems + first.reward.gems);
     EXPECT_TRUE(tiles[0]->claimedState->Active());
+}
+
+// What the lesson speaks of lies above its words.
+TEST_F(EventScreensTest, TheFirstVisitExplainsTheScreen) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    TutorialHelper::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
+                                                   {AuxiliaryTutorialType::periodic_quests});
+    event = EventHelper::GetEventController(CenterType::Event1);
+    event->TravelToEventCenter();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
+    RunSeconds(3, 0.1);
+    for (const char* panel : {"", "Road", "Wheel", "Card", "Timer"}) {
+        RunSeconds(1, 0.1);
+        Keep(fmt::format("EventLesson{}", panel));
+        if (*panel) EXPECT_TRUE(Screen()->Owner().Find(fmt::format("/Column/Open/{}", panel))->Get<Canvas>()) << panel;
+        Tap(vec2(270, 500));
+    }
+    RunSeconds(1, 0.1);
+    EXPECT_FALSE(Screen());
+    EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_1_welcome));
 }
 
 TEST_F(EventScreensTest, TheFirstChestOfAnEventBringsItsWheel) {

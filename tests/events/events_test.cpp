@@ -152,7 +152,6 @@ TEST_F(EventsTest, GoesOnFromEverySaveAtAnyTime) {
             bool isKept = status == Active || status == WaitingForComplete;  // what was claimed stays claimed
             EXPECT_EQ(Event().LastClaimedRewardIndex(), isKept ? 0 : -1);
             EXPECT_EQ(Place().GetAllEntities().empty(), !isKept);
-            TakeErrors();  // its last screen comes with the next change
         }
         std::filesystem::copy_file(SavePath("inside"), SavePath(), overwrite);
         ASSERT_TRUE(Play(friday + hours(1)));
