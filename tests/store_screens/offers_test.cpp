@@ -44,6 +44,40 @@ protected:
     }
 };
 
+TEST_F(OffersTest, TheWelcomeParcelOpensByItselfUntilItIsTaken) {
+    auto opens = [] { return UiManager::Instance()->IsShowing(UiElementType::GenericOfferPopup); };
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil(opens, 10));
+    RunSeconds(0.5);
+    EXPECT_TRUE(Sees("A welcome parcel"));
+    int gems = Gems();
+    Tap("Claim");
+    RunSeconds(0.5);
+    EXPECT_FALSE(opens());
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::ChestOpening));
+    Start();  // killed while the chest opens
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), gems + 30);
+    EXPECT_FALSE(RunUntil(opens, 5));
+    EXPECT_FALSE(Find("welcome_parcel"));
+}
+
+TEST_F(OffersTest, IsPaidForInTheShopWhereItCostsRealMoney) {
+    PlayWith({"double_shift_week"});
+    Open(UiElementType::OfferCarouselPopup, Find("double_shift_week"));
+    int gems = Gems();
+    Tap("¤7.99");
+    RunSeconds(0.7);
+    Tap("Pay ¤7.99");
+    ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::Leader); }, 6));
+    EXPECT_TRUE(Game::MasterOfCoins->HasManager(FinancialManagerType::CFO));
+    EXPECT_EQ(Gems(), gems + 500);
+    RunSeconds(0.5);
+    EXPECT_FALSE(Find("double_shift_week"));
+    EXPECT_FALSE(Sees("Double shift")) << "neither the offer nor the bundle that it replaced";
+}
+
 TEST_F(OffersTest, IsTakenOnceAndThenGoneEverywhere) {
     PlayWith({"small_hours", "seven_chests"});
     Keep("Offers key");
