@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "economy/offer_carousel.h"
 #include "engine/controls/scroll_view.h"
@@ -67,16 +68,19 @@ BENCHMARK(OpenAList)->DenseRange(0, std::size(lists) - 1)->Unit(benchmark::kMill
 
 // All that can be on offer at once, each on its page. The aim is the same.
 void OpenOfferPages(benchmark::State& state) {
+    GameCycleController::BeginWithLessons = false;  // nothing is on offer before they are over
     BuiltHospital hospital;
     for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
         BalancyManager::Begin(offer.unnyId);
     BuiltHospital::Run(300);
     auto offers = CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2);
     state.SetLabel(fmt::format("{} pages", offers.size()));
+    Ref<Template> read = Content::Get<Template>("OfferCarouselPopup");
     auto close = [](UIElement& screen) {
-        screen.Hide();
-        BuiltHospital::Run(30);
+        Destroy(screen.Owner());
+        BuiltHospital::Run(3);
     };
+    UiManager::Instance()->HideUiElement(UiElementType::GenericOfferPopup);
     close(BuiltHospital::Open(UiElementType::OfferCarouselPopup, offers.front()));
     for (auto _ : state) {
         UIElement& screen = BuiltHospital::Open(UiElementType::OfferCarouselPopup, offers.front());

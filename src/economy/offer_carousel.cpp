@@ -14,7 +14,7 @@
 template <class Skins, class Key>
 static Ref<Template> SkinOf(const Skins& skins, Key key) {
     for (const auto& skin : skins)
-        if (skin.Key == key) return Content::Get<Template>(skin.Source.name);
+        if (skin.Key == key) return skin.Source;
     Log::Error("No offer skin found for {}", key);
     return nullptr;
 }

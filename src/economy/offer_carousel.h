@@ -29,15 +29,15 @@ public:
     BalancyOfferSettings defaultBalancyOfferSettings;
 };
 
-// Which template shows an offer.
+// Which template shows an offer. They stay in memory with whoever shows offers.
 struct OfferPopupSkin {
     EOfferPopupSkin Key{};
-    Address<Template> Source;  // a `CarouselOfferPanel`
+    Ref<Template> Source;  // a page
     FIELDS(Key, Source);
 };
 struct OfferViewSkin {
     EOfferViewSkin Key{};
-    Address<Template> Source;  // a `CarouselOfferItem`
+    Ref<Template> Source;  // a `CarouselOfferItem`
     FIELDS(Key, Source);
 };
 class OfferSkinConfig : public Asset {
