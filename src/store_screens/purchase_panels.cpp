@@ -5,6 +5,7 @@
 #include "app/localization/common_localization_keys.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
+#include "core/library/services_registry.h"
 #include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "engine/canvas/label.h"
@@ -92,7 +93,7 @@ void ManagerComboDescription::OnShow(const Ref<ManagersComboPurchaseConfig>& pro
     const auto& [idles, financials] = std::tie(product->idles, product->financials);
     Owner().SetActive(isIdle ? !idles.empty() : !financials.empty());
     if (!Owner().Active()) return;
-    auto looks = Content::Only<OfferDescriptionSettings>();
+    const Ref<OfferDescriptionSettings>& looks = Utilities::ServicesRegistry::Get<OfferDescriptionSettings>();
     icon.LoadImmediate((isIdle ? looks->idles.at(idles.back()) : looks->financials.at(financials.back())).icon);
     if (isIdle) effect->text = IdleManagersController::DisplayedManagerEffect(idles);
     else if (financials.size() > 1) effect->text = MasterOfCoins::DisplayedCapEffect();
