@@ -13,6 +13,7 @@
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "progression/skinable_battle_pass.h"
+#include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
 
 bool BattlePassPurchaseConfig::IsActive() const {
@@ -28,6 +29,9 @@ bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
 
 // ---- gems and chests
 
+// They run also while the player is too new to see them.
+static bool SeesAnEvent() { return TutorialHelper::IsEventsStuffUnlocked() && EventHelper::IsAnyEventActive(); }
+
 static Ref<Utilities::ITimer> TimerOfEvent() {
     Weak<BaseEventController> event = EventHelper::LongestActive();
     return event ? event->Timer() : nullptr;
@@ -36,7 +40,7 @@ static Ref<Utilities::ITimer> TimerOfEvent() {
 Ref<Utilities::ITimer> GemsPurchaseConfig::Timer() const { return isSpecial ? TimerOfEvent() : nullptr; }
 Ref<Utilities::ITimer> ExtraordinaryChestInApp::Timer() const { return TimerOfEvent(); }
 
-bool GemsPurchaseConfig::IsActive() const { return !isSpecial || EventHelper::IsAnyEventActive(); }
+bool GemsPurchaseConfig::IsActive() const { return !isSpecial || SeesAnEvent(); }
 
 int GemsPurchaseConfig::TotalGems() const {
     float factor = Game::Cards->GetCard<ValueCard>(CardId::ReliableSeller)->Factor();
@@ -48,7 +52,7 @@ bool GemsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
     return true;
 }
 
-bool ExtraordinaryChestInApp::IsActive() const { return EventHelper::IsAnyEventActive(); }
+bool ExtraordinaryChestInApp::IsActive() const { return SeesAnEvent(); }
 
 const Ref<ChestConfig>& ExtraordinaryChestInApp::GetChestConfig() const {
     Weak<BaseEventController> event = EventHelper::LongestActive();

@@ -1,3 +1,4 @@
+#include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/localization/localization.h"
 #include "app/startup/launch_preset.h"
@@ -10,6 +11,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "events/event_helper.h"
+#include "events/events_availability.h"
 #include "events/event_screen_data.h"
 #include "events/garage.h"
 #include "events/shuttle_stop.h"
@@ -218,6 +220,9 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
     ASSERT_TRUE(EntersGame());
     for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
         BalancyManager::Begin(offer.unnyId);
+    auto knows = ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
+    knows->contractCheck = knows->playtimeCheck = knows->sessionsCheck = true;
+    for (const Weak<BaseEventController>& event : EventHelper::Events()) event->BeginNow();
     UiManager& screens = *UiManager::Instance();
     for (int i = 1; RunUntil([&] { return screens.IsShowing(UiElementType::GenericOfferPopup); }, 3); i++) {
         Examine(fmt::format("Offer by itself {}", i));
