@@ -162,10 +162,28 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
     RunSeconds(1);
     Keep("EventOver");
-    Back();  // the key of the game view leads back to it
-    RunSeconds(0.5);
+    for (int i = 0; i < 3; i++) {  // also the gift of the day; the key of the game view leads back
+        Back();
+        RunSeconds(0.7);
+        if (UiManager::Instance()->IsNothingRead()) break;
+    }
     EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
     Keep("EventKeyOver");
+    Tap("Claim");
+    RunSeconds(0.7);
+    int gems = Gems();
+    Tap("Claim");
+    RunSeconds(0.5);
+    EXPECT_EQ(Gems(), gems + event->Settings().goals[0].reward.gems);
+    Tap("Claim");
+    auto seesCard = [] { return UiManager::Instance()->IsShowing(UiElementType::ChestOpening); };
+    for (RunSeconds(1, 0.1); seesCard(); RunSeconds(0.5, 0.1)) Back();
+    Keep("EventOverClaimed");
+    Tap("Continue");
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+    EXPECT_EQ(event->Status().Value(), EventStatus::Scheduled);
+    RunSeconds(1);
+    Keep("AfterTheEvent");
 }
 
 }  // namespace

@@ -123,21 +123,26 @@ protected:
         Back();
         RunSeconds(0.4, 0.05);
     }
-    // Its screens from the first visit to the end, and its hospital.
+    // Its screens, from the first visit to the end.
     void ExamineEvent(BaseEventController& event) {
         const CenterType place = event.EventCenterType();
-        event.BeginNow();
+        Open(event.Settings().chestPreviewElement, fmt::format("Chest of {}", place), EventScreenData(event));
         Open(UiElementType::Event1, place);
-        event.TravelToEventCenter(true);
-        ASSERT_TRUE(RunUntil([&] { return IsInGame() && Game::CurrentCenter->CenterType() == place; }));
-        BuildAllRooms();
-        ExamineHospital();
-        Open(event.Settings().chestPreviewElement, "EventChest", EventScreenData(event));
         event.EventCenter()->AddCuredPoints(event.Settings().goals[3].cured);
         event.WeGotTheWheel(1);
-        Open(UiElementType::Event1, place);
-        Open({.source = {"EventWheelWon"}}, "WheelWon", EventScreenData(event));
-        Open(event.Settings().eventOverElement, "EventOver", EventScreenData(event));
+        Open({.source = {"EventWheelWon"}}, fmt::format("Wheel of {}", place), EventScreenData(event));
+        UiManager::Instance()->ShowUiElement(UiElementType::Event1, place);
+        Examine(fmt::format("{} with its wheel", place));
+        UiManager::Instance()->HideUiElement(UiElementType::Event1);
+        Open(event.Settings().eventOverElement, fmt::format("End of {}", place), EventScreenData(event));
+    }
+    void ExamineGreeting() {
+        App::GameCycleController->GameSaver().TryCreateAutoSave(true);
+        webTime += std::chrono::hours(9);
+        Start();
+        ASSERT_TRUE(RunUntil(
+            [] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
+        Examine(fmt::format("WelcomeBack to {}", Game::CurrentCenter->CenterType()));
     }
     std::set<std::string> told;
     std::set<ModuleType> seen;
@@ -202,16 +207,7 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         BuildAllRooms();
         ExamineHospital();
     }
-
-    Open(UiElementType::Event1, CenterType::Event1);  // which is still to come
-    for (const Weak<BaseEventController>& event : EventHelper::Events()) ExamineEvent(*event);
-
-    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
-    webTime += std::chrono::hours(9);
-    Start();
-    ASSERT_TRUE(
-        RunUntil([] { return UiManager::Instance() && UiManager::Instance()->IsShowing(UiElementType::WelcomeBack); }));
-    Examine("WelcomeBack");
+    ExamineGreeting();
 }
 
 TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
@@ -253,6 +249,12 @@ TEST_P(EveryScreenTest, HasPlaceInTheHospitalsOfEvents) {
     Start();
     ASSERT_TRUE(EntersGame());
     KnowAllLessons();
+    for (CenterType event : {CenterType::Event1, CenterType::Event2}) {  // still to come
+        UiManager::Instance()->ShowUiElement(UiElementType::Event1, event);
+        RunSeconds(2, 0.1);
+        Examine(fmt::format("Before {}", event));
+        UiManager::Instance()->HideUiElement(UiElementType::Event1);
+    }
     for (auto [number, event] : {std::pair(11, CenterType::Event1), {12, CenterType::Event2}}) {
         LoadCenter there;
         there.number = number;
@@ -269,5 +271,7 @@ TEST_P(EveryScreenTest, HasPlaceInTheHospitalsOfEvents) {
             EXPECT_TRUE(vehicle->SendToTrip());
             OpenRoom(*room);
         }
+        ExamineEvent(*EventHelper::GetEventController(event));
     }
+    ExamineGreeting();
 }
