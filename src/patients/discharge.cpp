@@ -21,7 +21,7 @@ static AdmissionsController& Admissions() { return *Game::CurrentCenter->GetModu
 
 void CureCeremony::PerformState() {
     work += After(patience / TimeScale::Scale, [this] { Proceed(false); });
-    Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(patient.Get()), *this});
+    if (patience > 0) Game::MessageBroker.Publish(PatientReadyForCureMessage{Ref(patient.Get()), *this});
 }
 
 void CureCeremony::WaitForPlayer() {

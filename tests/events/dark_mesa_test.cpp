@@ -4,11 +4,14 @@
 #include "agents/job_dispatcher.h"
 #include "agents/scientists.h"
 #include "app/game.h"
+#include "app/game_test.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
+#include "engine/canvas/canvas.h"
 #include "events/event_2.h"
-#include "events/genetics_patients.h"
+#include "events/event_helper.h"
+#include "events/genetics_lessons.h"
 #include "events/shuttle_stop.h"
 #include "modules/queue.h"
 #include "modules/sector.h"
@@ -233,4 +236,43 @@ TEST_F(DarkMesaTest, ItsDayGoesOnWhileThePlayerIsAway) {
     int doses = Lab().Doses().Value();
     comeBackAfter(std::chrono::hours(1));
     EXPECT_EQ(Lab().Doses().Value(), doses);
+}
+
+// ---- the first visit
+
+struct DarkMesaLessonTest : GameTest {
+    DarkMesaLessonTest() : GameTest({270, 480}) {
+        webTime = Date(2024, 1, 8, 19);  // a Monday evening: the gates open
+    }
+    void Travel() {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        EventHelper::GetEventController(CenterType::Event2)->TravelToEventCenter(true);
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event2; }));
+    }
+    void Hear(const std::string& words, const std::string& picture) {
+        auto isSaid = [&] {
+            return std::ranges::any_of(Texts(), [&](const std::string& text) { return text.starts_with(words); });
+        };
+        ASSERT_TRUE(RunUntil(isSaid, 30)) << words;
+        RunSeconds(1.5, 0.05);
+        Keep(picture);
+        Tap(vec2(Canvas::WindowSize()) * 0.5f);
+        RunSeconds(0.4, 0.05);
+    }
+};
+
+TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
+    Travel();
+    Hear("Nobody gets well", "Welcome");
+    Hear("First a sample", "Sample");
+    Hear("Here samples become", "Dose");
+    Hear("One dose, and he is", "Cure");
+    ASSERT_TRUE(RunUntil([] { return Game::CurrentCenter->Cured().Value() == 1; }, 60));
+    RunSeconds(1, 0.05);
+    Keep("Cheers");
+    RunSeconds(6, 0.1);
+    Keep("On his way home");
+    for (const auto& bioengineer : GeneticsLab().Guild().Staff())
+        EXPECT_FALSE(bioengineer->Brain()->CurrentTask<WarpAnwWaitTask>());
 }
