@@ -66,11 +66,19 @@ bool HasBed(const PatientController& patient) {
            id.cell < patient.Block().Cells().size() && patient.Cell().FreeSpace() > 0;
 }
 
-// Whoever was on his way home owes us his reward still.
+// Whoever was on his way home owes us his reward still. A dose that somebody has had has cured him, too.
 void SendAway(PatientController& patient) {
-    if (patient.PatientStatus().cellStatus == PatientCellStatus::Free &&
-        patient.CellId().sector < Game::CurrentCenter->Sectors().size())
-        patient.Community().PayReleaseReward(patient);
+    const CenterController& center = *Game::CurrentCenter;
+    PatientStatusComponent& status = patient.PatientStatus();
+    if (status.id.sector < center.Sectors().size()) {
+        bool hadDose =
+            status.isCured && center.MechanicSettings<PatientsGenerationSettings>()->cure == PatientsCure::Genetics;
+        if (hadDose && status.cellStatus == PatientCellStatus::SettledDown) {
+            status.cellStatus = PatientCellStatus::Free;
+            patient.Community().AddCured(1);
+        }
+        if (status.cellStatus == PatientCellStatus::Free) patient.Community().PayReleaseReward(patient);
+    }
     EntityDisableUtility::DisableAndDestroy(patient);
 }
 

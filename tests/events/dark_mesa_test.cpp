@@ -7,8 +7,8 @@
 #include "app/game_test.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
-#include "engine/flow/task.h"
 #include "engine/canvas/canvas.h"
+#include "engine/flow/task.h"
 #include "events/event_2.h"
 #include "events/event_helper.h"
 #include "events/genetics_lessons.h"
@@ -173,6 +173,8 @@ TEST_F(DarkMesaTest, EachCureCountsAndPaysOnceWheneverTheGameEnds) {
         EXPECT_EQ(Patients().PatientsAmount().Value(), moment.home);
         // Whoever had his dose is brought home without another one.
         if (moment.doses == 0) EXPECT_TRUE(RunUntil([&] { return Cured() == 1; }, 200));
+        Reload(moment.save, std::chrono::hours(1));  // others live here by then
+        EXPECT_EQ(Cured(), moment.doses == 0);
     }
 }
 
