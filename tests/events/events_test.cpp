@@ -8,6 +8,7 @@
 #include "collection/skins.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/util/game_messages.h"
+#include "economy/chain_of_offers.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "economy/products.h"
@@ -15,7 +16,9 @@
 #include "events/event_helper.h"
 #include "events/events_availability.h"
 #include "modules/cell.h"
+#include "modules/labor_tool.h"
 #include "modules/module_components.h"
+#include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial_helper.h"
@@ -101,6 +104,7 @@ TEST_F(EventsTest, LeavesNothingBehind) {
         EXPECT_TRUE(EventHelper::IsAnyEventActive());
         ASSERT_TRUE(Travel());
         EXPECT_EQ(Status(), Active);
+        EXPECT_EQ(ChainOfOffersController::Current(), Event().ChainOfOffersController());
         Game::CurrentCenter->Sectors().front()->PatientsCommunity()->AddCured(40 + week);
         Event().ClaimNextReward(true);
         bool staysThere = week % 2;
@@ -112,6 +116,7 @@ TEST_F(EventsTest, LeavesNothingBehind) {
         Event().OnUserCompletedEvent();
         EXPECT_EQ(Gems(), gems) << "the second reward is a card";
         ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Center1); }));
+        EXPECT_EQ(ChainOfOffersController::Current(), ControllerOfGame<ChainOfOffersController>());
         EXPECT_EQ(Event().Statistics().eventsCompleted, week + 1);
         EXPECT_GE(Event().Statistics().lastCured, 40 + week);
         EXPECT_EQ(Event().LastClaimedRewardIndex(), -1);
@@ -250,6 +255,26 @@ TEST_F(EventsTest, StandsAmongTheHospitals) {
     RunSeconds(1);
     open("Event from outside");
     EXPECT_TRUE(Sees("Travel"));
+}
+
+// For an hour, and a thirtieth of what they do by day.
+TEST_F(EventsTest, WhoeverFetchesWaterGoesOnWhileThePlayerIsAway) {
+    ASSERT_TRUE(Play(friday + hours(1)));
+    KnowAllLessons();
+    ASSERT_TRUE(Travel());
+    Game::MoneyController->AddMoney(1e6f);
+    auto water = [] { return Game::CurrentCenter->Water(); };
+    for (const Weak<IFacility>& facility : water()->Facilities())
+        if (auto* tool = dynamic_cast<LaborToolFacility*>(facility.Get()); tool && !tool->IsBuilt()) {
+            tool->Upgrade(true).Forget();
+            RunFrames(2);
+        }
+    float anHour = water()->Productivity();
+    ASSERT_GT(anHour, 30);
+    int before = water()->Cap().Value();
+    SaveWith(Gems());
+    ASSERT_TRUE(Play(friday + hours(9)));
+    EXPECT_EQ(water()->Cap().Value(), before + int(anHour / 30));
 }
 
 // The program is killed so many frames after a tap.
