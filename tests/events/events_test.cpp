@@ -98,7 +98,7 @@ TEST_F(EventsTest, LeavesNothingBehind) {
     float income = Game::CurrentCenter->IncomeAndExpensesController()->CenterSubsidy();
     for (int week = 0; week < 10; week++) {
         EXPECT_EQ(Status(), Scheduled);
-        EXPECT_FALSE(EventHelper::IsAnyEventActive());
+        EXPECT_FALSE(Event().IsActive());
         TurnTo(friday + days(7 * week) + hours(1));
         EXPECT_EQ(Status(), ReadyToStart);
         EXPECT_TRUE(EventHelper::IsAnyEventActive());

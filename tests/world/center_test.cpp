@@ -12,6 +12,8 @@
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
 #include "engine/controls/slider.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "modules/sector.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
@@ -176,9 +178,11 @@ TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
     Start();
     ASSERT_TRUE(EntersGame());
     for (CenterType event : {CenterType::Event1, CenterType::Event2}) {
+        EventHelper::GetEventController(event)->BeginNow();
         Dimension& dimension = *Game::GameState->Get(DimensionName(event));
         Ref<Entity> center = dimension.CreateEntity(NameHash(fmt::format("{}Blueprint", event)));
         MainControllerOf(*center)->Initialize().Forget();
+        EventHelper::GetEventController(event)->ApplyStatus(EventStatus::Active);
     }
     ContentCatalog::Service().bytesPerFrame = 1000000;
     for (const EnumMember& member : std::views::reverse(MembersOf(CenterType{}))) {
@@ -273,7 +277,7 @@ TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedMayGiveWayToTheBackup) {
     SaveWith(50);
     Start();
     ASSERT_TRUE(EntersGame());
-    Game::GameInstanceController->SetCurrentCenterType(CenterType::Event2);  // it is not open
+    Game::GameInstanceController->SetCurrentCenterType(CenterType(46));  // of a later release
     SaveWith(60);
     Start();
     for (const char* answer : {"Try again", "Older copy"}) {
