@@ -30,6 +30,8 @@
 
 namespace {
 
+constexpr SoundType sounds[] = {SoundType::OutbreakAlarm, SoundType::OutbreakMorlows, SoundType::OutbreakMusic};
+
 // None once he has gone.
 Weak<FightingController> FighterOf(const auto& agent) {
     return agent && agent->WorldObject() ? agent->WorldObject()->template Get<FightingController>() : nullptr;
@@ -254,7 +256,7 @@ void OutbreakController::TurnOff() {
 
 void OutbreakController::StopSounds() {
     if (!Audio::Instance()) return;
-    for (SoundType sound : {SoundType::OutbreakAlarm, SoundType::OutbreakMorlows}) Audio::Instance()->StopSound(sound);
+    for (SoundType sound : sounds) Audio::Instance()->StopSound(sound);
 }
 
 void OutbreakController::ScheduleOutbreakCheck(IntradayTime start, IntradayTime alarm, SectorController& sector) {
@@ -288,7 +290,7 @@ bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceSt
     instance->Activate([this] { OutbreakFinished(); });
     outbreakActive = true;
     Game::MessageBroker.Publish(OutbreakStartedMessage{});
-    for (SoundType sound : {SoundType::OutbreakAlarm, SoundType::OutbreakMorlows})
+    for (SoundType sound : sounds)
         if (Audio::Instance()) Audio::Instance()->PlaySound(sound);
     return true;
 }

@@ -83,7 +83,15 @@ Task<> TutorialCharacter::Load(Ref<Loading> from) {
     controller->TransitToPose(poseCache, fade);
 }
 
+void TutorialCharacter::Speak() {
+    if (voices.empty()) return;
+    if (voice) voice->Stop(true);
+    voice = Sounds::Make(voices[spoken++ % voices.size()]);
+    voice->Start();
+}
+
 void TutorialCharacter::Hide() {
+    if (auto last = std::exchange(voice, nullptr)) last->Stop(true);
     poseCache = Character::None;
     if (controller) controller->Hide();
 }

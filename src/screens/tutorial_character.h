@@ -1,13 +1,16 @@
 #pragma once
 #include "app/localization/localizable_text.h"
+#include "engine/content/asset_name.h"
 #include "engine/content/content.h"
 #include "engine/flow/task.h"
 #include "engine/scene/scene_object.h"
+#include "engine/sound/sounds.h"
 
 class Animator;
 class CanvasGroup;
 class ModelView;
 class Rect;
+class Sound;
 
 // Who speaks in a lesson, and in which pose.
 ENUM(Character, None = 0,                                                            //
@@ -66,8 +69,10 @@ public:
     Address<Template> asset;
     LocalizableText title;  // his name
     Weak<Rect> frame;
-    FIELDS(asset, title, frame);
+    std::vector<AssetName<Sound>> voices;
+    FIELDS(asset, title, frame, voices);
 
+    void Speak();                                          // until he hides: another of his voices with each message
     void TransitToPose(::Character character, bool fade);  // while he is being loaded, the last call counts
     void Hide();
     void Purge();
@@ -76,6 +81,8 @@ public:
 private:
     Task<> Load(Ref<Loading> from);
 
+    Ref<SoundInstance> voice;
+    size_t spoken = 0;
     Ref<Loading> source;
     Weak<ShittyBastardController> controller;
     ::Character poseCache{};

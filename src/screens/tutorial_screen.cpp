@@ -87,7 +87,9 @@ void TutorialScreen::ShowSpeaker() {
     bool isNew = speaker != current;
     if (isNew) HideCurrentSpeaker();
     current = speaker;
-    if (current) current->TransitToPose(tutorialInfo.character, isNew && wasShowing);
+    if (!current) return;
+    current->TransitToPose(tutorialInfo.character, isNew && wasShowing);
+    current->Speak();
 }
 
 Weak<TutorialCharacter> TutorialScreen::GetCharacter(::Character character) const {

@@ -12,7 +12,7 @@
 ENUM(SoundType, None = 0, MainMusicTheme = 1,  //
      ButtonClick = 100, RadioButtonClick, WindowOpen, WindowClose, Income, Loss, ButtonOpeningClick, ButtonClosingClick,
      OutbreakAlarm, OutbreakMorlows, SponsorPhoneCall, TruckHorn, GemsOrRealMoneySpent, CardShown, CardLeveledUp,  //
-     WaterBoil = 200);
+     WaterBoil = 200, OutbreakMusic = 300);
 
 ENUM(VcaType, None, Music, SFX, UI, World);
 

@@ -29,6 +29,10 @@ void InteractionInfo::ForceFree() {
     if (Ref<Booking> taken(booking.Get()); taken) taken->GiveBack();
 }
 
+void InteractionInfo::FallSilent() {
+    if (Ref<SoundInstance> last = std::exchange(sounding, nullptr)) last->Stop(true);
+}
+
 void InteractionInfo::AddHandler(Weak<IInteractionHandler> handler) {
     if (std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(handler);
 }
@@ -117,14 +121,14 @@ void CompositeInteractionState::PutAway() {
     if (plan.animateTarget && plan.spot) AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle);
     if (!plan.spot) return;
     plan.spot->effects.clear();  // they end by themselves
-    plan.spot->sounding = nullptr;
-    if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce);
+    plan.spot->FallSilent();
+    if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce, plan.spot->Owner());
     if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
 }
 
 void CompositeInteractionState::Reset() {
     if (plan.spot) {
-        plan.spot->sounding = nullptr;
+        plan.spot->FallSilent();
         for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
             if (effect) effect->Stop();
     }

@@ -33,7 +33,7 @@ public:
     Weak<Animator> targetAnimator;  // of the object, which moves along
     std::string targetState = "Action";
     ItemSources items;      // in his hands meanwhile
-    std::string sound;      // as long as he is at it,
+    std::string sound;      // as long as he is at it; it fades when he leaves,
     std::string soundOnce;  // and when he is done
     FIELDS(moveMode, warp, agentState, randomizeAnimationTime, targetAnimator, targetState, items, sound, soundOnce);
 
@@ -57,6 +57,7 @@ public:
 
 private:
     friend class CompositeInteractionState;
+    void FallSilent();
     Ref<SoundInstance> sounding;
     Weak<Booking> booking;
     std::vector<Weak<IInteractionHandler>> handlers;

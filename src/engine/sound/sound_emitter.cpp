@@ -1,8 +1,9 @@
 #include "engine/sound/sound_emitter.h"
 
 void SoundEmitter::Play() {
-    if (!instance) {
-        instance = Sounds::Make(sound);
+    static size_t turn = 0;  // of all emitters: most that have a choice play once. No chance, which belongs to the game
+    if (!instance || !sounds.empty()) {
+        instance = Sounds::Make(sounds.empty() ? sound : sounds[turn++ % sounds.size()]);
         instance->ComeFrom(Owner());
     }
     instance->Start();

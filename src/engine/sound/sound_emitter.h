@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/content/asset_name.h"
 #include "engine/scene/scene_object.h"
 #include "engine/sound/sounds.h"
@@ -7,7 +9,8 @@
 class SoundEmitter : public Behaviour {
 public:
     AssetName<Sound> sound;
-    FIELDS(sound);
+    std::vector<AssetName<Sound>> sounds;  // instead of the one: another each time
+    FIELDS(sound, sounds);
 
     void Play();
     void Stop();

@@ -13,7 +13,7 @@
 #include "engine/sound/synthesizer.h"
 
 namespace {
-constexpr double fadeOutTime = 0.5;
+constexpr double fadeOutTime = 0.5, musicChangeTime = 3;
 constexpr float hearingDistance = 40;
 constexpr float headroom = 0.75f;  // for a few loud sounds at once
 constexpr int channels = 128;      // muted and distant sounds hold theirs as well
@@ -27,6 +27,7 @@ public:
     void ApplyVolume(SoundInstance& instance);
     void ApplyVolumes();
     void Play(SoundInstance& instance);
+    SoundInstance* NewestMusic() const;  // that plays; none: silence
     Ref<Sound> Find(std::string_view path);
 
     float volumes[4] = {1, 1, 1, 1};
@@ -37,6 +38,7 @@ private:
     void Stop();
     void Update();
     void Advance(SoundInstance& instance, double seconds);
+    static void FadeMusic(SoundInstance& piece, bool isHeard, double seconds);
 
     std::vector<Weak<SoundInstance>> running;
     std::vector<Ref<SoundInstance>> kept;
@@ -107,7 +109,7 @@ void Mixer::Play(SoundInstance& instance) {
 void Mixer::ApplyVolume(SoundInstance& instance) {
     if (instance.channel < 0) return;
     SoundGroup group = instance.sound->group;
-    float volume = instance.volume * volumes[int(group)];
+    float volume = instance.volume * instance.presence * volumes[int(group)];
     if (group == SoundGroup::UI || group == SoundGroup::World) volume *= volumes[int(SoundGroup::SFX)];
     if (instance.fadeLeft) volume *= float(std::max(*instance.fadeLeft, 0.0) / fadeOutTime);
     if (instance.place) {
@@ -122,12 +124,29 @@ void Mixer::ApplyVolumes() {
         if (one) ApplyVolume(*one);
 }
 
+SoundInstance* Mixer::NewestMusic() const {
+    SoundInstance* newest = nullptr;
+    for (const Weak<SoundInstance>& one : running)
+        if (one && one->running && one->IsMusic() && !one->paused && !one->fadeLeft &&
+            (!newest || one->turn > newest->turn))
+            newest = one.Get();
+    return newest;
+}
+
+void Mixer::FadeMusic(SoundInstance& piece, bool isHeard, double seconds) {
+    float step = float(seconds / musicChangeTime);
+    piece.presence = std::clamp(piece.presence + (isHeard ? step : -step), 0.f, 1.f);
+}
+
 void Mixer::Update() {
     double now = Loop::RealTime(), passed = now - std::exchange(time, now);
+    const SoundInstance* music = NewestMusic();
     const size_t count = running.size();  // others may start meanwhile
     for (size_t i = 0; i < std::min(count, running.size()); i++) {
         Ref<SoundInstance> alive(running[i].Get());
-        if (alive && alive->running) Advance(*alive, passed);
+        if (!alive || !alive->running) continue;
+        if (alive->IsMusic()) FadeMusic(*alive, alive.Get() == music, passed);
+        Advance(*alive, passed);
     }
     std::erase_if(running, [](const Weak<SoundInstance>& one) { return !one || !one->running; });
     std::erase_if(kept, [](const Ref<SoundInstance>& one) { return !one->running; });
@@ -155,6 +174,7 @@ void Mixer::Advance(SoundInstance& one, double seconds) {
 SoundInstance::SoundInstance(Ref<Sound> sound) : sound(std::move(sound)), chunk(std::make_unique<Mix_Chunk>()) {}
 SoundInstance::~SoundInstance() { Halt(); }
 
+bool SoundInstance::IsMusic() const { return sound && sound->group == SoundGroup::Music; }
 double SoundInstance::Length() const { return sound ? sound->Length() : 0; }
 
 void SoundInstance::Halt() {
@@ -162,7 +182,11 @@ void SoundInstance::Halt() {
 }
 
 void SoundInstance::Start() {
+    static int starts = 0;
     Halt();
+    running = false;
+    presence = IsMusic() && TheMixer().NewestMusic() ? 0 : 1;
+    turn = ++starts;
     running = true;
     announced = paused = false;
     position = 0;
@@ -211,8 +235,9 @@ void Sounds::RegisterTypes() {
 
 Ref<SoundInstance> Sounds::Make(std::string_view path) { return ::Make<SoundInstance>(TheMixer().Find(path)); }
 
-void Sounds::PlayOnce(std::string_view path) {
+void Sounds::PlayOnce(std::string_view path, Weak<SceneObject> place) {
     Ref<SoundInstance> instance = Make(path);
+    instance->ComeFrom(place);
     instance->Start();
     TheMixer().Keep(*instance);
 }

@@ -10,7 +10,7 @@ class Sound;
 struct Mix_Chunk;
 
 // One voice that plays a sound: starting it again restarts it. It falls silent with its last `Ref`, unless it is
-// already fading out.
+// already fading out. Of all music only what began last is heard; what it drowned comes back when it ends.
 class SoundInstance : public Object {
 public:
     explicit SoundInstance(Ref<Sound> sound);  // silent without a sound
@@ -28,12 +28,15 @@ public:
 private:
     friend class Mixer;
     void Halt();
+    bool IsMusic() const;
     double Length() const;
     Ref<Sound> sound;
     Weak<SceneObject> place;
     std::unique_ptr<Mix_Chunk> chunk;
     int channel = -1;  // none without a device, or while the sound is still being made
     float volume = 1, nearness = 1;
+    float presence = 1;              // of music: 0 while a newer piece is heard
+    int turn = 0;                    // grows with each start
     double position = 0;             // seconds played
     std::optional<double> fadeLeft;  // seconds until it is silent, once it was told to stop
     bool running = false, announced = false, paused = false;
@@ -45,7 +48,7 @@ namespace Sounds {
 void RegisterTypes();  // the classes that content may name
 
 Ref<SoundInstance> Make(std::string_view path);
-void PlayOnce(std::string_view path);
+void PlayOnce(std::string_view path, Weak<SceneObject> place = {});  // none: it is as loud everywhere
 
 // Groups are "vca:/Music", "vca:/SFX", and below it "vca:/UI" and "vca:/World"; volumes go from 0 to 1.
 float Volume(std::string_view group);

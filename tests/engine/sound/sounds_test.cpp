@@ -112,6 +112,29 @@ TEST_P(SoundsTest, DistanceAndGroupsMultiply) {
     EXPECT_EQ(volume(), 0);
 }
 
+TEST_P(SoundsTest, OfAllMusicTheNewestIsHeard) {
+    if (GetParam() != std::string("dummy")) return;
+    for (const char* name : {"Theme.json", "Night.json"})
+        WriteFile(folder / name,
+                  R"({ "is": "Sound", "group": "Music", "loop": true, "tones": [{ "notes": "A4 ." }] })");
+    Content::SetFolders({folder.Path()});
+    Ref<SoundInstance> theme = Sounds::Make("Theme"), night = Sounds::Make("Night");
+    auto volumes = [] { return std::pair(Mix_Volume(0, -1), Mix_Volume(1, -1)); };
+    theme->Start();
+    RunSeconds(0.1, 0.1);
+    int loud = Mix_Volume(0, -1);
+    EXPECT_GT(loud, 0) << "the first begins at once";
+    night->Start();
+    RunSeconds(1.5, 0.1);
+    EXPECT_NEAR(volumes().first, loud / 2, 5);
+    EXPECT_NEAR(volumes().second, loud / 2, 5);
+    RunSeconds(1.6, 0.1);
+    EXPECT_EQ(volumes(), std::pair(0, loud));
+    night->Stop(true);
+    RunSeconds(3.2, 0.1);
+    EXPECT_EQ(volumes().first, loud) << "what it drowned comes back";
+}
+
 TEST_P(SoundsTest, AnEmitterPlaysBeforeItWakesAndStopsWithItsObject) {
     Weak<SceneObject> object = SceneObject::New("kettle");
     object->SetActive(false);
