@@ -51,7 +51,8 @@ Task<> EquipmentController::Take(Ref<WorldObjectSource> source) {
         source->Release(*object);
         co_return;
     }
-    if (item->slotType <= SlotType::LeftHand) PutToolAside(item->slotType);
+    if (item->slotType == SlotType::LowerChest) PutToolsAside();  // both hands hold it
+    else if (item->slotType <= SlotType::LeftHand) PutToolAside(item->slotType);
     item->source = source;
     Hang(*item, *bone);
     object->SetActive(true);
