@@ -146,7 +146,6 @@ void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int inde
 // ---- what it consumes: by its settings and levels, whatever stands in its scene
 
 int FacilitiesModuleController::Consumption(int FacilityTier::*field) const {
-    if (!IsBuilt()) return 0;
     int sum = 0;
     for (size_t index = 0; index < settings->facilities.size(); index++) {
         const std::vector<FacilityTier>& tiers = settings->facilities[index].tiers;
@@ -155,9 +154,15 @@ int FacilitiesModuleController::Consumption(int FacilityTier::*field) const {
     }
     return sum;
 }
+int FacilitiesModuleController::SelfEnergyConsumption() const {
+    return ModuleController::SelfEnergyConsumption() + (IsBuilt() ? 0 : Consumption(&FacilityTier::energyConsumption));
+}
+int FacilitiesModuleController::SelfWaterConsumption() const {
+    return ModuleController::SelfWaterConsumption() + (IsBuilt() ? 0 : Consumption(&FacilityTier::waterConsumption));
+}
 int FacilitiesModuleController::TotalEnergyConsumption() const {
-    return ModuleController::TotalEnergyConsumption() + Consumption(&FacilityTier::energyConsumption);
+    return ModuleController::TotalEnergyConsumption() + (IsBuilt() ? Consumption(&FacilityTier::energyConsumption) : 0);
 }
 int FacilitiesModuleController::TotalWaterConsumption() const {
-    return ModuleController::TotalWaterConsumption() + Consumption(&FacilityTier::waterConsumption);
+    return ModuleController::TotalWaterConsumption() + (IsBuilt() ? Consumption(&FacilityTier::waterConsumption) : 0);
 }

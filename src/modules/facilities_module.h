@@ -19,6 +19,8 @@ public:
     int TotalTiers() const { return totalTiers; }
     int CurrentTiers() const { return currentTiers; }
     float FacilitiesRate() const { return totalTiers > 0 ? float(currentTiers) / totalTiers : 1; }  // how complete
+    int SelfEnergyConsumption() const override;
+    int SelfWaterConsumption() const override;
     int TotalEnergyConsumption() const override;
     int TotalWaterConsumption() const override;
 
