@@ -7,6 +7,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "core/ecs/dimension.h"
+#include "engine/flow/loop.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 
@@ -59,6 +60,8 @@ void Tutorial::Enable() {
 void Tutorial::Reset() {
     enabled = false;
     activeScenario = nullptr;
+    pause.End();
+    restingScenarios.clear();
     triggeredScenarios.clear();
     for (const Weak<Scenario>& scenario : std::vector(scenarios))
         if (scenario) scenario->Cancel();
@@ -66,11 +69,25 @@ void Tutorial::Reset() {
 
 void Tutorial::OnStatus(Scenario& scenario) {
     if (!enabled) return;
-    if (scenario.InStatus(ScenarioStatus::Triggered)) triggeredScenarios.push_back(scenario);
-    else if (activeScenario.Get() == &scenario &&
-             scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled))
+    if (scenario.InStatus(ScenarioStatus::Triggered)) {
+        bool followsAnother = FrameTime() <= lastEnd;
+        (followsAnother ? restingScenarios : triggeredScenarios).push_back(scenario);
+    } else if (activeScenario.Get() == &scenario &&
+               scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled)) {
         activeScenario = nullptr;
+        Pause();
+    }
     TryLaunchNextTriggeredScenario();
+}
+
+void Tutorial::Pause() {
+    constexpr double seconds = 10;
+    lastEnd = FrameTime();
+    std::ranges::move(std::exchange(triggeredScenarios, {}), std::back_inserter(restingScenarios));
+    pause = After(seconds, [this] {
+        std::ranges::move(std::exchange(restingScenarios, {}), std::back_inserter(triggeredScenarios));
+        TryLaunchNextTriggeredScenario();
+    });
 }
 
 void Tutorial::TryLaunchNextTriggeredScenario() {

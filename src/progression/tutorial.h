@@ -24,7 +24,8 @@ public:
     void OnCompleted(ScenarioInfo info);  // keeps one-shot lessons
 };
 
-// Lets the lessons of a game run one at a time, the most urgent first, and knows which ones are over.
+// Lets the lessons of a game run one at a time, the most urgent first, and knows which ones are over. Between two of
+// them the player plays; only what he asks for himself meanwhile is explained at once.
 class Tutorial : public MainController {
 public:
     TYPE_ALIAS(Tutorial);
@@ -54,11 +55,15 @@ private:
     void FinishInitialization() override;
     void Add(Scenario& scenario);
     void OnStatus(Scenario& scenario);
+    void Pause();
     void TryLaunchNextTriggeredScenario();
 
     Ref<TutorialStatusComponent> status;
     std::vector<Weak<Scenario>> scenarios, triggeredScenarios;  // the latter as they were triggered
+    std::vector<Weak<Scenario>> restingScenarios;               // and those that wait for the end of the pause
     Weak<Scenario> activeScenario;
+    double lastEnd = -1;  // frame time
+    Subscription pause;
     Subscriptions listening;
     bool enabled = false;
 };

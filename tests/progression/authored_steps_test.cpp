@@ -37,6 +37,7 @@ protected:
     ~AuthoredStepsTest() override { Content::SetFolders({}); }
 
     void Begin(const std::string& lesson) {
+        RunFrames(1);  // one that follows another at once would wait
         Ref<Entity> entity =
             Tutorial::Instance->CreateScenarioEntity(*Dimension::Current(), NameHash(lesson + "Lesson"));
         running = MainControllerOf<Scenario>(*entity);
