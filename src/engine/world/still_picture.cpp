@@ -33,6 +33,10 @@ enum Unit { Rows, Shadows, Colors, Depths };
 
 bool SeeThrough(const Renderer& renderer) { return renderer.material && renderer.material->SeeThrough(); }
 
+// Light on the ground stands before nobody; only the land itself lies under it.
+bool LiesFlat(const Renderer& renderer) { return renderer.LastBounds().size.y < 0.5f; }
+bool IsLand(const Renderer& renderer) { return renderer.LastBounds().size.x > 30; }
+
 vec4 Seen(const Bounds& bounds, const mat4& view) {
     vec2 middle = view * vec4(bounds.center, 1), half(0);
     for (int axis = 0; axis < 3; axis++) half += glm::abs(vec2(view[axis])) * bounds.size[axis] * 0.5f;
@@ -147,6 +151,7 @@ void StillPicture::Sort() {
     for (const Bounds& bounds : Renderer::TakeGone()) Mark(bounds);
     moving.clear();
     panes.clear();
+    bool landChanges = false;
     std::span<const Ref<Renderer>> all = Renderer::All();
     for (size_t i = 0; i < all.size(); i++) {
         Renderer& renderer = *all[i];
@@ -167,10 +172,12 @@ void StillPicture::Sort() {
         }
         rest.frames++;
         if (!renderer.Body() || renderer.Stage()) continue;
-        const bool lightOnGround = renderer.LastBounds().size.y < 0.5f;
-        if (!rest.still) moving.push_back(i), Note(renderer.material);
-        else if (SeeThrough(renderer) && !lightOnGround) panes.push_back(i);
+        if (!rest.still) moving.push_back(i), Note(renderer.material), landChanges |= IsLand(renderer);
+        else if (SeeThrough(renderer) && !LiesFlat(renderer)) panes.push_back(i);
     }
+    if (!landChanges) return;
+    for (size_t i = 0; i < all.size(); i++)
+        if (all[i]->rest.still && SeeThrough(*all[i]) && LiesFlat(*all[i])) panes.push_back(i);
 }
 
 void StillPicture::CompareColors() {
