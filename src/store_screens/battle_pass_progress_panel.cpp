@@ -5,19 +5,34 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/tween/tween.h"
-#include "progression/skinable_battle_pass.h"
 #include "ui/progress_bars.h"
+#include "ui/ui_manager.h"
 
 void BattlePassProgressPanel::OnShow(const UiContext&, TransitionMode) {
     canvasGroup->alpha = 0;
     shine->SetActive(false);
     untilPurge += Game::GameInstanceController->BattlePass()->OnProgressChanged().Subscribe(
-        [this](const auto& gain) { Count(gain); });
+        [this](const auto& gain) { Add(gain); });
 }
 
 void BattlePassProgressPanel::OnHide(TransitionMode) {
     if (sequence) std::exchange(sequence, nullptr)->Pause();
     canvasGroup->alpha = 0;
+    untilSeen.End();
+    unseen.reset();
+}
+
+void BattlePassProgressPanel::Add(const Utilities::SkinableBattlePassProgressMessage& gain) {
+    if (unseen) {
+        unseen->currentPoints = gain.currentPoints;
+        unseen->currentProgression = gain.currentProgression;
+        return;
+    }
+    unseen = gain;
+    untilSeen = UiManager::Instance()->OnNothingRead().Subscribe([this] {
+        auto seen = *std::exchange(unseen, std::nullopt);
+        if (Game::GameInstanceController->BattlePass()->IsActive()) Count(seen);
+    });
 }
 
 void BattlePassProgressPanel::Count(const Utilities::SkinableBattlePassProgressMessage& gain) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "progression/skinable_battle_pass.h"
 #include "ui/ui_element.h"
 
 class CanvasGroup;
@@ -6,11 +7,9 @@ class Label;
 class ProgressBar;
 class Sequence;
 class Tween;
-namespace Utilities {
-struct SkinableBattlePassProgressMessage;
-}
 
-// Appears on the game view whenever points for the pass of the month were won, counts them up, and goes again.
+// Appears on the game view whenever points for the pass of the month were won, counts them up, and goes again. Those
+// that were won under another screen come when that has gone.
 class BattlePassProgressPanel : public UIElement {
 public:
     Weak<CanvasGroup> canvasGroup;
@@ -23,9 +22,12 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+    void Add(const Utilities::SkinableBattlePassProgressMessage& gain);
     void Count(const Utilities::SkinableBattlePassProgressMessage& gain);
     void Celebrate(Sequence& counting, int level, float step);
     void ShowLevel(int level);
     void ShowPoints(int gained, int wanted);  // within the level
     Ref<Tween> sequence;
+    std::optional<Utilities::SkinableBattlePassProgressMessage> unseen;
+    Subscription untilSeen;
 };

@@ -301,6 +301,15 @@ TEST_F(PassInGameTest, TheGameViewCountsWhatGemsHaveBrought) {
     Keep("PassPointsNextLevel");
     RunSeconds(2);
     EXPECT_FALSE(Sees("5/20"));
+
+    // What is won under another screen is counted as soon as that has gone.
+    UiManager::Instance()->ShowUiElement(UiElementType::Settings);
+    RunSeconds(1);
+    ASSERT_TRUE(Game::GemsController->TrySpendGems(2));
+    RunSeconds(5);
+    EXPECT_FALSE(Sees("3/20"));
+    Back();
+    EXPECT_TRUE(RunUntil([this] { return Sees("3/20"); }, 3));
 }
 
 }  // namespace
