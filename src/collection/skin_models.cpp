@@ -271,7 +271,7 @@ void SkinShowcaseModel::RerollByPlayer() {
     int gems = RerollCost();
     if (!Game::GemsController->TrySpendGems(gems)) return;
     status->showcaseData->rerollsPerformed++;
-    LogSpending(gems, "SkinShowcaseReroll", "SkinShowcaseReroll", {"skin_action", "refresh", {"refresh"}});
+    LogSpending(gems, "skin_showcase_reroll", "skin_showcase_reroll", {"skin_action", "refresh", {"refresh"}});
     RerollSkins();
     changed.Publish();
 }
@@ -284,7 +284,7 @@ void SkinShowcaseModel::PurchaseSkin(const Slot& slot) {
     if (!Game::GemsController->TrySpendGems(slot.actualCost)) return;
     mechanic->UnlockSkins({slot.skinId}, {SkinUnlockContextId::Showcase, slot.actualCost}, true);
     SkinEvents::Purchased(slot.skinId, SkinSource::Showcase, slot.discountPercents);
-    LogSpending(slot.actualCost, "SkinShowcase", LowerCase(NameOf(slot.skinId)), ItemOf(*skin, false));
+    LogSpending(slot.actualCost, "skin_showcase", LowerCase(NameOf(slot.skinId)), ItemOf(*skin, false));
     changed.Publish();
 }
 
@@ -322,6 +322,6 @@ void SkinChestModel::PurchaseSkin() {
     status->chestData->chestsPurchased++;
     mechanic->UnlockSkins({id}, {SkinUnlockContextId::Chest, gems}, true);
     SkinEvents::Purchased(id, SkinSource::Chest);
-    LogSpending(gems, "SkinChest", "SkinChest", ItemOf(*mechanic->GetSkin(id), true));
+    LogSpending(gems, "skin_chest", "skin_chest", ItemOf(*mechanic->GetSkin(id), true));
     changed.Publish();
 }

@@ -48,7 +48,8 @@ void PeriodicQuestsOfflineController::Unload() {
 void PeriodicQuestsAnalyticsHandler::OnQuestStateUpdated(const Utilities::QuestsController& list,
                                                          const Utilities::IntQuestController& quest) const {
     if (quest.State().Value() != Quests::QuestState::RewardTaken) return;
-    QelAnalytics::Log(GameEvent(ID, {{"quest_id", quest.Objective().analyticsID}, {"count", list.TakenAmount()}}));
+    QelAnalytics::Log(
+        GameEvent::Bare(ID, {{"quest_id", quest.Objective().analyticsID}, {"count", list.TakenAmount()}}));
 }
 
 std::vector<int> DailyQuestsItemSource::IntParams() const {
