@@ -6,6 +6,7 @@
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/old_records.h"
 #include "app/localization/localization.h"
 #include "app/localization/localization_dropdown.h"
 #include "app/saves/all_saves_controller.h"
@@ -59,6 +60,8 @@ void App::RegisterTypes() {
     RegisterType<GameInstanceComponent>();
     RegisterType<GameInstanceSettings>();
     RegisterType<GameInstanceStatus>();
+    RegisterType<RateAppStatusComponent>();
+    RegisterType<CloudReminderComponent>();
     RegisterType<GameTimeComponent>();
     RegisterType<CenterTypeComponent>();
     RegisterType<ExistingSpecialPatientsComponent>();

@@ -2,12 +2,12 @@
 
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
+#include "core/register_type.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/model_view.h"
-#include "engine/content/register.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/controls/toggle.h"
@@ -40,6 +40,7 @@
 #include "screens/patients_screen.h"
 #include "screens/payment_choice.h"
 #include "screens/quit_game.h"
+#include "screens/rate_screens.h"
 #include "screens/relocation_screen.h"
 #include "screens/room_panels.h"
 #include "screens/room_shortages.h"
@@ -71,6 +72,9 @@ void RegisterScreenTypes() {
     Register<WelcomeOfferPanel>();
     Register<WelcomeBackScreen>();
     RegisterAll<SettingsScreen, UserIdPanel, BalancyIdPanel, PaymentProcessorSelectionPopup>();
+    RegisterAll<MorlowInAppReviewSettings, RateScreen, RateElement, RateFeedbackScreen>();
+    RegisterType<MorlowInAppReviewStatus>(Utilities::ClassID::MorlowInAppReviewStatus);
+    RegisterType<MorlowInAppReviewController>(Utilities::ClassID::InAppReviewController);
 
     Register<GameViewScreen>();
     Register<MoneyPanel>();

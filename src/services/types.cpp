@@ -10,6 +10,7 @@
 #include "services/balancy.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
+#include "services/in_app_review.h"
 #include "services/interstitial.h"
 #include "services/store_stand_in.h"
 #include "services/till_sheet.h"
@@ -31,4 +32,6 @@ void RegisterServiceTypes() {
     RegisterType<InterstitialSettings>();
     RegisterType<InterstitialStatus>();
     RegisterType<InterstitialController>();
+    Register<Utilities::InAppReviewSettings>();
+    RegisterType<Utilities::InAppReviewStatus>(Utilities::ClassID::InAppReviewStatus);
 }

@@ -17,6 +17,7 @@
 #include "events/shuttle_stop.h"
 #include "modules/module_controller.h"
 #include "progression/skinable_battle_pass.h"
+#include "screens/rate_screens.h"
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chain_popup.h"
@@ -167,6 +168,10 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);
     Open(UiElementType::BattlePassScreen);
+    Ref<Utilities::InAppReviewController> review =
+        Game::GameInstanceController->Entity().GetComponent<GameInstanceStatus>()->inAppReview;
+    Open(UiElementType::Rate, review);
+    Open(UiElementType::RateFeedback, CastTo<MorlowInAppReviewController>(review));
     for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
                                UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
         Open(type);

@@ -30,6 +30,7 @@
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/firebase.h"
+#include "services/game_event.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
 #include "ui/loading_screen.h"
@@ -322,6 +323,8 @@ bool GameCycleController::ShowMessageFor(const std::optional<ProjectError>& erro
 
 void GameCycleController::OfferUpdate() {
     auto update = [this] {
+        if (!std::exchange(updateWasAccepted, true))
+            QelAnalytics::Log(GameEvent::Bare("udpate_app_offered", {{"update_app_result", "Accepted"}}));
         OpenAddress(Content::Only<AppConfig>()->storeUrl);
         if (state != GameCycleState::SessionActive) OfferUpdate();  // there is nothing else to go on with
     };

@@ -57,7 +57,7 @@ private:
     Ref<SequenceSSM> sequence;
     Subscriptions subscriptions;
     bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
-    bool toldOfNewerCloud = false;
+    bool toldOfNewerCloud = false, updateWasAccepted = false;
     int failedLoads = 0;  // of saves that could be read, one after another
     bool isQuitting = false;
 

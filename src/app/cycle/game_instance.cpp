@@ -1,6 +1,7 @@
 #include "app/cycle/game_instance.h"
 
 #include "app/app.h"
+#include "app/cycle/old_records.h"
 #include "app/game.h"
 #include "app/localization/localization.h"
 #include "app/saves/versions.h"
@@ -22,6 +23,7 @@
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/payment_choice.h"
+#include "services/in_app_review.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }
 
@@ -41,10 +43,10 @@ void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
 }
 
 void GameInstanceStatus::SaveBinary(BinaryWriter& writer) const {
-    writer.Write(dailyQuests, weeklyQuests, skinableBattlepass);
+    writer.Write(dailyQuests, weeklyQuests, skinableBattlepass, inAppReview);
 }
 void GameInstanceStatus::LoadBinary(BinaryReader& reader) {
-    reader.Read(dailyQuests, weeklyQuests, skinableBattlepass);
+    reader.Read(dailyQuests, weeklyQuests, skinableBattlepass, Since(ProjectVersion::Tomorrow, inAppReview));
 }
 
 // What an older save lacks, and what could not be read from it.
@@ -65,6 +67,15 @@ void GameInstanceController::SetEntity(const Ref<::Entity>& to) {
     Complete(status->dailyQuests, settings->dailyQuests);
     Complete(status->weeklyQuests, settings->weeklyQuests);
     Complete(status->skinableBattlepass, settings->skinableBattlepass);
+    if (status->inAppReview) return;
+    Complete(status->inAppReview, settings->inAppReview);
+    auto rated = to->GetComponent<RateAppStatusComponent>();
+    if (status->inAppReview && rated && rated->alreadyRated) status->inAppReview->SetAlreadyRated();
+}
+
+void GameInstanceController::Disable() {
+    if (status->inAppReview) status->inAppReview->Disable();
+    MainController::Disable();
 }
 
 void GameInstanceController::PrimeInitialization() {

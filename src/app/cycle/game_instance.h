@@ -9,6 +9,7 @@
 
 class LocalizationSourceConfig;
 namespace Utilities {
+class InAppReviewController;
 class PeriodicQuestsController;
 class SkinableBattlePassController;
 }  // namespace Utilities
@@ -54,12 +55,12 @@ public:
 class GameInstanceSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(GameInstanceSettings);
-    FIELDS(languageToPickPaymentType, dailyQuests, weeklyQuests, skinableBattlepass);
+    FIELDS(languageToPickPaymentType, dailyQuests, weeklyQuests, skinableBattlepass, inAppReview);
     Ref<LocalizationSourceConfig> languageToPickPaymentType;  // who has spoken it can choose how to pay
-    Utilities::Blueprint dailyQuests, weeklyQuests, skinableBattlepass;
+    Utilities::Blueprint dailyQuests, weeklyQuests, skinableBattlepass, inAppReview;
 };
 
-// What is drawn anew each day, week and month.
+// What is drawn anew each day, week and month, and whether the player was asked how he likes it.
 class GameInstanceStatus : public Component {
 public:
     TYPE_ALIAS(GameInstanceStatus);
@@ -67,6 +68,7 @@ public:
     void LoadBinary(BinaryReader& reader) override;
     Ref<Utilities::PeriodicQuestsController> dailyQuests, weeklyQuests;
     Ref<Utilities::SkinableBattlePassController> skinableBattlepass;
+    Ref<Utilities::InAppReviewController> inAppReview;
 };
 
 // Every special patient who ever came.
@@ -83,6 +85,7 @@ public:
     static constexpr ::TypeAlias ClassAlias = ::TypeAlias::GameInstance;
     ::TypeAlias TypeAlias() const override { return ClassAlias; }
     void SetEntity(const Ref<::Entity>& to) override;
+    void Disable() override;
 
     Reactive<::SessionState>& SessionState() { return sessionState; }
     bool IsInGame() const { return sessionState.Value() == ::SessionState::InGame; }

@@ -15,6 +15,7 @@
 #include <unistd.h>
 
 #include "engine/base/log.h"
+#include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/files.h"
 
@@ -89,6 +90,7 @@ bool OpenAddress(const std::string& address) {
         Log::Warning("'{}' is no web address and was not opened.", address);
         return false;
     }
+    if (!Engine::IsSeen()) return Log::Info("{} would be opened now.", address), true;
     if (Start("xdg-open", address.c_str())) return true;
     Log::Warning("{} was not opened: 'xdg-open' can't be started.", address);
     return false;

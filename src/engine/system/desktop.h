@@ -11,7 +11,8 @@ void LeaveMachineClock(DateTime at);  // from then on frames alone move it, the 
 double ProgramAge();                  // seconds since somebody started this program
 bool AnyNetwork();                    // some connection besides the machine to itself
 
-// Shows a web page in the player's browser. False when it can't, and for whatever is no web address.
+// Shows a web page in the player's browser; only says so where nobody watches the game. False when it can't, and for
+// whatever is no web address.
 bool OpenAddress(const std::string& address);
 // For what has to be said while the game can't draw. Waits until it was read, where there is a desktop.
 void ShowMessageBox(const std::string& text);

@@ -1,0 +1,97 @@
+#include "screens/rate_screens.h"
+
+#include "app/cycle/game_config.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "core/util/game_messages.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/system/desktop.h"
+#include "services/game_event.h"
+#include "world/center_type.h"
+
+// ---- when, and what an answer means
+
+void MorlowInAppReviewController::OnCreate() {
+    morlowSettings = Entity()->GetBlueprintComponent<MorlowInAppReviewSettings>();
+    if (!morlowSettings) throw Error("'{}' needs MorlowInAppReviewSettings.", Entity()->Blueprint().Config()->Name());
+    morlowStatus = Entity()->GetOrAddComponent<MorlowInAppReviewStatus>();
+    InAppReviewController::OnCreate();
+}
+
+void MorlowInAppReviewController::Disable() {
+    InAppReviewController::Disable();
+    screen.Cancel();
+}
+
+std::string MorlowInAppReviewController::StoreURL() const { return Content::Only<AppConfig>()->storeUrl; }
+
+Observable<> MorlowInAppReviewController::TriggerObservable() const {
+    auto isGoodMoment = [this](const RewardTakenMessage& reward) {
+        if (morlowStatus->alreadyShown || reward.centerType != CenterType::Center1) return true;
+        int first = morlowSettings->firstTriggerContractIndex;
+        return reward.contractIndex > first || (reward.contractIndex == first && reward.isContract);
+    };
+    return Game::MessageBroker.Receive<RewardTakenMessage>().Filter(isGoodMoment).Map([](const RewardTakenMessage&) {
+        return Unit();
+    });
+}
+
+void MorlowInAppReviewController::ShowRateScreen() {
+    screen.Ask([this] {
+        return UiCommand::FromType(UiElementType::Rate, Ref<InAppReviewController>(this))->PerformCondition([] {
+            return GameStatusBuilder::Default().NoOutbreak().BuildAsResult();
+        });
+    });
+}
+
+void MorlowInAppReviewController::ShowFeedbackScreen() {
+    screen.Ask([this] {
+        return UiCommand::FromType(UiElementType::RateFeedback, Ref(this))->PerformCondition([] {
+            return GameStatusBuilder::Default().BuildAsResult();
+        });
+    });
+}
+
+void MorlowInAppReviewController::OnReviewResolved(Utilities::ReviewResolveType type, int rating) {
+    screen.Cancel();  // a reward that was taken while the question stood there asks no second time
+    morlowStatus->alreadyShown = true;
+    QelAnalytics::Log(GameEvent::Bare("rate_it_event", {{"rating", rating}, {"result", std::string(NameOf(type))}}));
+}
+
+// ---- the question
+
+void RateElement::OnStart() {
+    untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
+}
+
+void RateScreen::OnShow(const Ref<Utilities::InAppReviewController>& context) {
+    rateAppController = context;
+    untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
+}
+
+void RateScreen::Answer(int rating) {
+    if (auto controller = std::exchange(rateAppController, nullptr)) controller->OnRateResolved(rating);
+    Hide();
+}
+
+// ---- what hurts
+
+void RateFeedbackScreen::OnShow(const Ref<MorlowInAppReviewController>& context) {
+    rateAppController = context;
+    feedbackFlag = false;
+    untilPurge += discordButton->OnClick().Subscribe([this] {
+        if (OpenAddress(rateAppController->Discord())) feedbackFlag = true;
+    });
+    untilPurge += mailButton->OnClick().Subscribe([this] {
+        if (!CopyToClipboard(rateAppController->Email())) return;
+        feedbackFlag = true;
+        mailButtonText->text = mailCopiedText.Localize();
+    });
+    untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
+}
+
+void RateFeedbackScreen::OnBackButton() {
+    if (auto controller = std::exchange(rateAppController, nullptr)) controller->OnFeedbackResolved(feedbackFlag);
+    Hide();
+}
