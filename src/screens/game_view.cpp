@@ -5,8 +5,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
 #include "progression/tutorial.h"
-#include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
+#include "screens/hud_panels.h"
 #include "services/interstitial.h"
 #include "ui/effects_manager.h"
 #include "world/input_controller.h"
@@ -19,7 +19,6 @@ void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (mode != ResourcesOnly)
         for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == Default);
     for (const Weak<SceneObject>& column : sideKeys) column->SetActive(mode == Default);
-    if (collectorInvoker && !TutorialHelper::IsCollectorUnlocked()) collectorInvoker->SetActive(false);
     ShowPanels(mode);
     if (mode == Default) {
         InputController::Instance()->AddBackButtonHandler(*this);
@@ -53,7 +52,7 @@ void GameViewScreen::EnableElement(GameViewElement element) {
     if (element == GameViewElement::Supplies) suppliesPanel->Show();
     if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
     if (element == GameViewElement::Time) timePanel->Show();
-    if (element == GameViewElement::Collector) collectorInvoker->SetActive(true);
+    if (element == GameViewElement::Collector) collectorInvoker->ForceUnlock();
     AskAgain();
 }
 

@@ -4,6 +4,7 @@
 
 class Canvas;
 class CanvasGroup;
+class CollectorInvoker;
 class ContractsWidget;
 class InterstitialController;
 class Tween;
@@ -24,7 +25,7 @@ public:
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
         interstitialPanel;
     Weak<ContractsWidget> contractsWidget;
-    Weak<SceneObject> collectorInvoker;                  // the key of the cards
+    Weak<CollectorInvoker> collectorInvoker;
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room

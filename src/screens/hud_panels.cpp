@@ -17,6 +17,8 @@
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "progression/tutorial_helper.h"
+#include "screens/game_view.h"
 #include "screens/module_built.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
@@ -24,6 +26,25 @@
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
+
+void CollectorInvoker::OnShow(const UiContext& context, TransitionMode) {
+    int mode = GameViewScreen::Default;
+    context.Get(mode);
+    bool isUnlocked = TutorialHelper::IsCollectorUnlocked();
+    if (mode == GameViewScreen::Hidden || !(isUnlocked || TutorialHelper::IsWelcomeTutorialFinished())) return Hide();
+    SetUnlocked(isUnlocked);
+}
+
+void CollectorInvoker::ForceUnlock() {
+    Show(GameViewScreen::Default);
+    SetUnlocked(true);
+}
+
+void CollectorInvoker::SetUnlocked(bool isUnlocked) {
+    button->SetInteractable(isUnlocked);
+    normalState->SetActive(isUnlocked);
+    lockedState->SetActive(!isUnlocked);
+}
 
 void MoneyPanel::OnShow(const UiContext&, TransitionMode) {
     money->ShowValue(Game::MoneyController->MoneyLeftInt());

@@ -31,6 +31,19 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
+// The key of the cards. From the first lesson on it is there, locked until the lesson about it.
+class CollectorInvoker : public UIElement {
+public:
+    Weak<Button> button;
+    Weak<SceneObject> normalState, lockedState;
+    MORE_FIELDS(UIElement, button, normalState, lockedState);
+    void ForceUnlock();
+
+private:
+    void OnShow(const UiContext& context, TransitionMode) override;
+    void SetUnlocked(bool isUnlocked);
+};
+
 // How many patients have been cured here, of those who open the next center.
 class CuredProgressNumericPanel : public UIElement {
 public:

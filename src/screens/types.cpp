@@ -77,6 +77,7 @@ void RegisterScreenTypes() {
     RegisterType<MorlowInAppReviewController>(Utilities::ClassID::InAppReviewController);
 
     Register<GameViewScreen>();
+    Register<CollectorInvoker>();
     Register<MoneyPanel>();
     Register<GemsPanel>();
     Register<CuredProgressNumericPanel>();
