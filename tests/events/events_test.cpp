@@ -238,7 +238,7 @@ TEST_F(EventsTest, StandsAmongTheHospitals) {
         Keep(std::string(picture));
     };
     open("Event planned");
-    EXPECT_TRUE(Sees("Rusty Wastelands"));
+    EXPECT_TRUE(Sees("Rusty Wastelands") && Sees("Dark Mesa"));
     EXPECT_TRUE(Sees("Opens in"));
     EXPECT_TRUE(Sees("1d 05h"));
     TurnTo(friday + hours(1));  // while he looks
