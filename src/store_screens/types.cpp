@@ -17,7 +17,7 @@
 #include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
 #include "store_screens/collector_longread.h"
-#include "store_screens/live_offers.h"
+#include "store_screens/live_offer_panels.h"
 #include "store_screens/offer_carousels.h"
 #include "store_screens/offer_info_screen.h"
 #include "store_screens/offer_purchase_buttons.h"

@@ -6,7 +6,7 @@
 #include "economy/money.h"
 #include "engine/canvas/rect.h"
 #include "services/dev_to_dev.h"
-#include "store_screens/live_offers.h"
+#include "store_screens/live_offer_panels.h"
 #include "store_screens/offer_carousels.h"
 #include "store_screens/offer_purchase_buttons.h"
 #include "store_screens/reward_descriptions.h"

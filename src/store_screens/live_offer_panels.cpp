@@ -1,4 +1,4 @@
-#include "store_screens/live_offers.h"
+#include "store_screens/live_offer_panels.h"
 
 #include "app/app.h"
 #include "collection/skins.h"
