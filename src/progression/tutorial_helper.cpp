@@ -28,9 +28,9 @@ static bool IsBeyondFirstCenter() {
 }
 
 bool TutorialHelper::IsKnown(AuxiliaryTutorialType type) {
-    return IsTutorialCompleted(type) ||
-           (IsBeyondFirstCenter() &&
-            std::ranges::count(LessonsOf(Game::GetCenter(CenterType::Center1)->Entity()), type) > 0);
+    if (IsTutorialCompleted(type)) return true;
+    Weak<CenterController> first = Game::GetCenter(CenterType::Center1);
+    return first && IsBeyondFirstCenter() && std::ranges::count(LessonsOf(first->Entity()), type) > 0;
 }
 
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }

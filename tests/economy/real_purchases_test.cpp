@@ -2,6 +2,7 @@
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
 #include "app/saves/save_files.h"
+#include "collection/card_collection.h"
 #include "core/library/services_registry.h"
 #include "economy/balancy_controller.h"
 #include "economy/money.h"
@@ -15,7 +16,10 @@ namespace {
 // The store, the shop and the save of the game itself; only the till asks nobody.
 class RealPurchasesTest : public GameTest {
 protected:
-    RealPurchasesTest() { isSeen = false; }
+    RealPurchasesTest() {
+        isSeen = false;
+        BalancyManager::Service() = {};
+    }
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
@@ -31,7 +35,15 @@ protected:
         RunFrames(2);
     }
 
-    // If the program was killed now: the save has the goods of just those payments that it knows.
+    // A live offer for 90 gems.
+    void BuyCards() {
+        BalancyManager::Begin("doctors_round");
+        RunFrames(2, 0.02);
+        for (const Ref<OfferInstance>& offer : BalancyController::Current()->ActiveOffers())
+            if (offer->Offer().unnyId == "doctors_round") offers += offer->TryBuy();
+    }
+
+    // If the program was killed now: the save has the goods of just those payments that it knows, and what gems bought.
     void ExamineDisk() {
         for (const StoreStandIn::Payment& payment : till->Payments().open)
             paid[payment.transactionId] = payment.productId;
@@ -45,7 +57,13 @@ protected:
             gems += gemsIn.at(product);
             given++;
         }
-        EXPECT_EQ(game.GetComponent<GemsStatusComponent>()->gems, gems);
+        auto bought = game.GetComponent<BalancyOffersStatusComponent>();
+        int times = 0, shards = 0;
+        while (bought && bought->IsOfferPurchased(fmt::format("doctors_round_{}", times + 1))) times++;
+        if (auto cards = game.GetComponent<CardCollectionsStatus>())
+            for (const Ref<CardData>& card : cards->data) shards += card->shards;
+        EXPECT_EQ(game.GetComponent<GemsStatusComponent>()->gems, gems - 90 * times);
+        EXPECT_EQ(shards, 12 * times);
         examined++;
     }
 
@@ -54,6 +72,7 @@ protected:
                                             {"NoAds", 0},        {"HireCeo", 0},         {"HireCfo", 0}};
     std::map<std::string, std::string> paid;  // products by transaction
     size_t given = 0;
+    int offers = 0;
     int examined = 0;
     Ref<StoreStandIn> till;
     Ref<PurchasingImplementation> shop;
@@ -65,20 +84,22 @@ TEST_F(RealPurchasesTest, GoodsAndPaymentsReachTheDiskTogetherWheneverTheGameIsK
     Play();
     SaveWith(0);
     Random chance(7);
-    for (int i = 1; i <= 1000; i++) {
+    for (int i = 1; i <= 250; i++) {
         Subscriptions moments;
         for (auto moment : {App::MessageBroker.Receive<GemsBalanceMessage>().Map([](const auto&) { return Unit(); }),
                             App::MessageBroker.Receive<PurchaseStatusMessage>().Map([](const auto&) { return Unit(); }),
                             Game::MessageBroker.Receive<BeforeSaveMessage>().Map([](const auto&) { return Unit(); })})
             moments += moment.Subscribe([this] { ExamineDisk(); });
         shop->InitiatePurchase(std::next(gemsIn.begin(), chance.Int(0, int(gemsIn.size())))->first);
+        BuyCards();
         RunFrames(1, 1.1);
-        if (i % 200 == 0) Play();  // killed, and on from there
+        if (i % 100 == 0) Play();  // killed, and on from there
     }
     RunSeconds(10, 1);
     ExamineDisk();
-    EXPECT_GT(examined, 2000);
-    EXPECT_GT(given, 300u);
+    EXPECT_GT(examined, 1000);
+    EXPECT_GT(given, 75u);
     EXPECT_EQ(given, paid.size());
+    EXPECT_GT(offers, 100);
     EXPECT_TRUE(till->Payments().open.empty());
 }

@@ -35,9 +35,10 @@ static Task<> SendCompletedPurchasesToBalancy() {
     if (Preference<int>(isDone)) co_return;
     co_await Delay(20);
     const Ref<InAppStore>& store = Utilities::ServicesRegistry::Get<InAppStore>();
-    if (!BalancyManager::IsReady() || !store) co_return;
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    if (!BalancyManager::IsReady() || !store || !shop) co_return;
     for (const Ref<InAppPurchaseConfig>& product : store->LocalInApps()->Products()) {
-        ProductData data = Utilities::ServicesRegistry::Get<IPurchasing>()->GetProductData(product->Name());
+        ProductData data = shop->GetProductData(product->Name());
         if (data.isValid && !data.receipt.empty()) BalancyManager::SendPurchaseData(data);
     }
     SetPreference(isDone, 1);
