@@ -5,11 +5,13 @@
 #include "agents/scientists.h"
 #include "app/game.h"
 #include "app/game_test.h"
+#include "app/time/server_time.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "events/event_2.h"
+#include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "events/genetics_lessons.h"
 #include "events/shuttle_stop.h"
@@ -277,4 +279,23 @@ TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
     Keep("On his way home");
     for (const auto& bioengineer : GeneticsLab().Guild().Staff())
         EXPECT_FALSE(bioengineer->Brain()->CurrentTask<WarpAnwWaitTask>());
+}
+
+TEST_F(DarkMesaLessonTest, TheTwoEventsTakeTurns) {
+    isSeen = false;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    auto first = EventHelper::GetEventController(CenterType::Event1);
+    auto second = EventHelper::GetEventController(CenterType::Event2);
+    constexpr int weeks = 10, hoursOpen = 3 * 24, step = 4;
+    int open = 0, alsoOpen = 0;
+    for (int hour = 0; hour < weeks * 7 * 24; hour += step) {
+        App::ServerTimeController->AddCheatTimeShift(Date(2024, 1, 8, 20) + std::chrono::hours(hour) - App::Time());
+        RunFrames(2);
+        EXPECT_FALSE(first->IsActive() && second->IsActive()) << hour;
+        open += first->IsActive();
+        alsoOpen += second->IsActive();
+    }
+    EXPECT_EQ(open, weeks * hoursOpen / step);
+    EXPECT_EQ(alsoOpen, weeks * hoursOpen / step);
 }
