@@ -279,6 +279,7 @@ TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
     Keep("On his way home");
     for (const auto& bioengineer : GeneticsLab().Guild().Staff())
         EXPECT_FALSE(bioengineer->Brain()->CurrentTask<WarpAnwWaitTask>());
+    Hear("The cured fly home", "Shuttle");
 }
 
 TEST_F(DarkMesaLessonTest, TheTwoEventsTakeTurns) {
