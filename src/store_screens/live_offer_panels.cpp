@@ -12,11 +12,14 @@
 #include "store_screens/store_longread.h"
 #include "ui/timer_text.h"
 
-static std::vector<Ref<OfferInstance>> ActiveOffers() {
-    const auto& offers = BalancyController::Current()->ActiveOffers();
-    return {offers.begin(), offers.end()};
+// None where the service isn't, as in a hospital by itself.
+static const ReactiveList<Ref<OfferInstance>>& LiveOffers() {
+    static const ReactiveList<Ref<OfferInstance>> none;
+    const Ref<BalancyController>& controller = BalancyController::Current();
+    return controller ? controller->ActiveOffers() : none;
 }
-static const Reactive<int>& OffersCount() { return BalancyController::Current()->ActiveOffers().Count(); }
+static std::vector<Ref<OfferInstance>> ActiveOffers() { return {LiveOffers().begin(), LiveOffers().end()}; }
+static const Reactive<int>& OffersCount() { return LiveOffers().Count(); }
 
 void BalancyOfferPanel::OnShow(const Ref<ICarouselOfferInstance>& shown) {
     CarouselOfferPanel::OnShow(shown);
@@ -91,7 +94,6 @@ void OfferInvoker::OnHide(TransitionMode) { timer->Hide(); }
 
 void OffersCarousel::OnShow(const UiContext&, TransitionMode) {
     constexpr double pagingSeconds = 60;
-    if (!BalancyController::Current()) return Hide();
     untilPurge += OffersCount().Subscribe([this] { OnOffersChanged(); });
     untilPurge +=
         SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe([this] { OnOffersChanged(); });
