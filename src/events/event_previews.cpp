@@ -36,6 +36,10 @@ static void Toggle(const std::vector<Weak<SceneObject>>& objects, bool on) {
 
 void Event_1ChestPreviewPopup::ShowSelf(const EventScreenData& shown) {
     Weak<BaseEventController> event = shown.eventController;
+    if (!event->IsActive()) return Hide();  // nobody pays for a wheel that will never turn
+    untilPurge += event->Status().Skip(1).Subscribe([this, event] {
+        if (!event->IsActive()) Hide();
+    });
     chestPopup->Show(ChestPopupParam{event->ChestType(), shown.source});
     untilPurge += Game::MessageBroker.Receive<WeGotTheWheelMessage>().StartWith({}).Subscribe([this, event] {
         Toggle(noWheelGOs, !event->HasWheel());

@@ -7,6 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
+#include "engine/tween/tween.h"
 #include "store_screens/chest_picture.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
@@ -43,14 +44,11 @@ void Event_1Roadmap::OnShow(const EventScreenData& shown) {
     event = shown.eventController;
     MakePanels();
     untilPurge += claimButton->OnClick().Subscribe([this] { event->ClaimNextReward(false); });
-    untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this] {
-        UpdateInfo();
-        if (int last = event->LastClaimedRewardIndex(); last >= 0) rewardPanels[size_t(last)]->FireClaimedEffect();
-    });
+    untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this] { Celebrate(); });
     if (Weak<CenterController> center = event->EventCenter())
         untilPurge += center->Cured().Subscribe([this] { UpdateInfo(); });
     else UpdateInfo();
-    ScrollToLastClaimed();
+    rewardPanelsScrollRect->SetNormalizedPosition({LastClaimedPosition(), 0});
 }
 
 // Whoever had a look before the event gets its gems.
@@ -75,11 +73,22 @@ void Event_1Roadmap::MakePanels() {
     rewardPanelsScrollRect->content->sizeDelta.x = length;
 }
 
-void Event_1Roadmap::ScrollToLastClaimed() {
+float Event_1Roadmap::LastClaimedPosition() const {
     float hidden = rewardPanelsScrollRect->content->Size().x - Rect::Of(rewardPanelsScrollRect->Owner())->Size().x;
-    if (hidden <= 0) return;
     float left = (rewardPanelWidth + rewardPanelsSpacing) * float(std::max(event->LastClaimedRewardIndex(), 0));
-    rewardPanelsScrollRect->SetNormalizedPosition({std::min(left / hidden, 1.f), 0});
+    return hidden > 0 ? std::min(left / hidden, 1.f) : 0;
+}
+
+void Event_1Roadmap::Celebrate() {
+    UpdateInfo();
+    int last = event->LastClaimedRewardIndex();
+    if (last < 0) return;
+    rewardPanels[size_t(last)]->FireClaimedEffect();
+    ScrollView& view = *rewardPanelsScrollRect;  // the next one may be out of sight
+    TweenTo<float>(
+        view, [&view] { return view.NormalizedPosition().x; }, [&view](float x) { view.SetNormalizedPosition({x, 0}); },
+        LastClaimedPosition(), 0.3f)
+        ->Play();
 }
 
 void Event_1Roadmap::UpdateInfo() {

@@ -49,7 +49,8 @@ public:
 private:
     void OnShow(const EventScreenData& shown) override;
     void MakePanels();
-    void ScrollToLastClaimed();
+    float LastClaimedPosition() const;  // of the scroll view
+    void Celebrate();
     void UpdateInfo();
     Weak<BaseEventController> event;
     std::vector<Weak<Event_1RewardPanel>> rewardPanels;  // by goal

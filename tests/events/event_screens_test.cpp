@@ -5,6 +5,7 @@
 #include "collection/skins.h"
 #include "economy/money.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
 #include "events/event_helper.h"
 #include "events/event_previews.h"
 #include "events/event_road.h"
@@ -78,12 +79,14 @@ TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
 
 TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     Play();
+    SkinsMechanicController::Current()->UnlockSkins({StaffSkin::Janitor_E1}, {}, false);
     Travel();
     UiManager::Instance()->ShowUiElement(UiElementType::Event1, CenterType::Event1);
     RunSeconds(0.7);
     EXPECT_FALSE(Sees("Travel"));
     auto tiles = Screen()->Owner().Below<Event_1RewardPanel>(false);
     ASSERT_EQ(tiles.size(), event->Settings().goals.size());
+    EXPECT_EQ(tiles[9]->rewardValueText->text, "40");  // gems, for whoever has that look already
     Tap("Claim");  // too early
     EXPECT_EQ(event->LastClaimedRewardIndex(), -1);
     const EventGoal& first = event->Settings().goals[0];
@@ -99,6 +102,10 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     EXPECT_EQ(event->LastClaimedRewardIndex(), 0);
     EXPECT_EQ(Gems(), gems + first.reward.gems);
     EXPECT_TRUE(tiles[0]->claimedState->Active());
+    Cure(event->Settings().goals[6].cured);
+    for (int i = 1; i < 7; i++) event->ClaimNextReward(true);
+    RunSeconds(0.5);
+    Keep("EventRoadFurther");
 }
 
 // What the lesson speaks of lies above its words.
@@ -184,6 +191,21 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     EXPECT_EQ(event->Status().Value(), EventStatus::Scheduled);
     RunSeconds(1);
     Keep("AfterTheEvent");
+}
+
+TEST_F(EventScreensTest, WhoIsInAHurryGetsAllTheSame) {
+    Play();
+    Travel();
+    Cure(event->Settings().goals[2].cured);
+    int gems = Gems();
+    Pass(72);
+    auto isOver = [this] { return event->Status().Value() == EventStatus::Scheduled; };
+    for (int i = 0; i < 20 && !isOver(); i++) {
+        UiManager::Instance()->AnswerWhatCameByItself();
+        RunSeconds(0.5, 0.1);
+    }
+    EXPECT_TRUE(isOver());
+    EXPECT_GE(Gems(), gems + event->Settings().goals[0].reward.gems + event->Settings().goals[2].reward.gems);
 }
 
 }  // namespace
