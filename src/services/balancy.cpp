@@ -152,6 +152,7 @@ Task<> BalancyImplementation::Initialize(Ref<IOfferProcessor> processor, Answeri
     if (!answers) co_return TellStart("NoConnection", "");
     try {
         content = Content::Get<LiveOffersContent>("LiveOffers");
+        if (!content) throw Error("LiveOffers is missing.");
     } catch (const std::exception& error) {
         Log::Error("There are no live offers: {}", error.what());
         co_return TellStart("BrokenContent", error.what());

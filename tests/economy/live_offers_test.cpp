@@ -73,6 +73,24 @@ TEST_F(LiveOffersTest, TheWelcomeParcelIsThereOnceAndFree) {
     }
 }
 
+TEST_F(LiveOffersTest, OpensByItselfOnceAtEachStartUntilItIsTaken) {
+    auto isOpen = [] { return UiManager::Instance()->IsShowing(UiElementType::GenericOfferPopup); };
+    for (int start = 1; start <= 3; start++) {
+        Play();
+        ASSERT_TRUE(RunUntil(isOpen, 10)) << start;
+        RunSeconds(1);
+        Keep("Parcel");
+        Back();
+        RunSeconds(5);
+        EXPECT_FALSE(isOpen());
+        SaveWith(0);
+    }
+    EXPECT_TRUE(Find("welcome_parcel")->TryBuy());
+    Play();
+    RunSeconds(5);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(LiveOffersTest, EndsWhenItsHoursAreOverWhateverTheClockDoes) {
     Play();
     auto hoursLeft = [] {
