@@ -1,3 +1,4 @@
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
@@ -9,8 +10,10 @@
 #include "events/event_helper.h"
 #include "events/event_previews.h"
 #include "events/event_road.h"
+#include "events/events_availability.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "screens/game_view.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -61,7 +64,13 @@ TEST(EventRoadTest, EachStopIsAsFarFromTheNext) {
 TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
     webTime = Date(2024, 1, 5, 5);  // two hours before
     Play();
-    UiManager::Instance()->ShowUiElement(UiElementType::Event1, 50);  // as lessons say it
+    EXPECT_FALSE(Sees("Wastelands"));  // new players don't know events
+    auto knows = ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
+    knows->contractCheck = knows->playtimeCheck = knows->sessionsCheck = true;
+    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
+    RunSeconds(0.5);
+    Keep("EventKeySoon");
+    Tap("Wastelands");
     RunSeconds(0.5);
     Keep("EventCloud");
     Back();
