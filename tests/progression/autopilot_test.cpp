@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "agents/staff_controller.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/free_card.h"
 #include "progression/contracts.h"
@@ -114,6 +115,7 @@ TEST_F(AutopilotTest, KeepsTheStaffThatTheWardsNeed) {
 }
 
 TEST_F(AutopilotTest, TellsEachMinuteHowTheHospitalDoes) {
+    Game::GameInstanceController->SessionState() = SessionState::InGame;
     testing::internal::CaptureStdout();
     PlayUnseen(2);
     std::string table = testing::internal::GetCapturedStdout();
