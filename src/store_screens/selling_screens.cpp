@@ -72,11 +72,11 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
     });
 }
 
-void NoAdsBundleInvoker::OnAwake() {
-    untilDestroyed += button->OnClick().Subscribe(
+void NoAdsBundleInvoker::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += button->OnClick().Subscribe(
         [] { UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand(); });
-    untilDestroyed += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
-    untilDestroyed +=
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
+    untilPurge +=
         TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] { Refresh(); });
 }
 

@@ -57,13 +57,13 @@ private:
 };
 
 // The key that leads to no more ads: from the lesson about ads on, until the player has bought them off.
-class NoAdsBundleInvoker : public Behaviour {
+class NoAdsBundleInvoker : public UIElement {
 public:
     Weak<Button> button;
-    FIELDS(button);
+    MORE_FIELDS(UIElement, button);
 
 private:
-    void OnAwake() override;
+    void OnShow(const UiContext&, TransitionMode) override;
     void Refresh();
 };
 
