@@ -5,6 +5,7 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/special_worker_cards.h"
+#include "core/ecs/core_components.h"
 #include "core/ecs/entity_references.h"
 #include "core/util/world_object_extensions.h"
 #include "economy/cash_transport_screens.h"
@@ -17,7 +18,10 @@
 void GrantPlayerSpecialWorker::Enter(SequenceSSM& machine) {
     Ref<ISpecialWorkerCard> card = Game::Cards->GetCard<ISpecialWorkerCard>(cardId);
     AddObjectRef(machine.Entity(), *card, RefContext::Agent);
-    Game::Chests->AddShards({{cardId, shards}});
+    if (!machine.Entity().GetComponent<InterruptionComponent>()) {  // else he came before the lesson was cut off
+        machine.Entity().AddInstanceComponent(Ref<Component>(Make<InterruptionComponent>("granted")));
+        Game::Chests->AddShards({{cardId, shards}});
+    }
     machine.ReplaceState(
         {Make<WaitState>(1), Make<EnableInput>(), Make<WaitForNoScreensOpened>(), Make<DisableInput>()});
 }

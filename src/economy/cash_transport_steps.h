@@ -5,7 +5,8 @@
 
 // What lessons have to do with those who carry cash.
 
-// Gives shards of his card, and leaves the card on the lesson's entity. Input is locked when the player has seen it.
+// Gives shards of his card, once in a lesson, and leaves the card on its entity. Input is locked when the player has
+// seen it.
 class GrantPlayerSpecialWorker : public InstantState {
 public:
     CardId cardId{};

@@ -51,9 +51,9 @@ void Engine::RegisterTypes() {
     Controls::RegisterTypes();
 }
 
-// Within a phase the parts run in this order.
 bool Engine::IsSeen() { return Motion::IsSeen(); }
 
+// Within a phase the parts run in this order.
 void Engine::Start(bool isSeen) {
     Window::Start();
     PointerInput::ListenToWindow();

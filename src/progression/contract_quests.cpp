@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "app/saves/game_saver.h"
 #include "collection/value_cards.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
@@ -41,6 +42,7 @@ void Quest::SetAwaitingForClaim() {
 
 void Quest::Claim() {
     if (state.Value() != QuestState::AwaitingForClaim) return;
+    OneAct claim;
     Ref<Quest> alive(this);  // its contract lets go of it
     reward.Grant(*ContractsController::CashCard(), *ContractsController::GemsCard());
     contracts->Status().AddClaimIndex(index);

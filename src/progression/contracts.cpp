@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/saves/game_saver.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "economy/money.h"
@@ -47,6 +48,7 @@ void Contract::OnQuestRewardTaken(Quest& quest) {
 
 bool Contract::Claim() {
     if (state.Value() != QuestState::AwaitingForClaim) return false;
+    OneAct claim;
     Ref<Contract> alive(this);  // the next one takes its place
     state = QuestState::RewardTaken;
     return true;

@@ -3,17 +3,18 @@
 #include "agents/orderlies.h"
 #include "agents/staff_controller.h"
 #include "app/saves/all_saves_controller.h"
+#include "collection/card_collection.h"
 #include "collection/free_card.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/ecf.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "engine/system/files.h"
+#include "engine/world/camera.h"
 #include "modules/module_controller.h"
 #include "patients/patient.h"
 #include "patients/patients_fellowship.h"
 #include "progression/newcomer.h"
-#include "engine/world/camera.h"
 #include "progression/tutorial.h"
 #include "stage/test_content.h"
 #include "ui/ui_manager.h"
@@ -174,10 +175,16 @@ TEST_F(AuthoredStepsTest, LetThePlayerChooseACourier) {
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
     RunSeconds(2, 0.05);
-    Ref<ModuleController> headquarters = Game::CurrentCenter->GetModules(ModuleType::Headquarters).front();
-    headquarters->ForceBuild();
+    Game::CurrentCenter->GetModules(ModuleType::Headquarters).front()->ForceBuild();
     RunSeconds(2, 0.05);
     Begin("Courier");
+    RunSeconds(0.5, 0.05);
+    Start();  // cut off once he has come: the lesson begins anew, without another one
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil([] { return Tutorial::Instance->IsAnyScenarioActive(); }));
+    running = Ref(Tutorial::Instance->ActiveScenario().Get());
+    EXPECT_EQ(Game::Cards->GetCard(CardId::Pellavoy)->Shards(), 1);
+    Ref<ModuleController> headquarters = Game::CurrentCenter->GetModules(ModuleType::Headquarters).front();
     for (int taps = 0; taps < 8; taps++) {  // his card is shown
         RunSeconds(1, 0.05);
         if (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back();

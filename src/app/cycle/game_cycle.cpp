@@ -381,7 +381,7 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
 }
 
 void GameCycleController::QuitGame() {
-    if (std::exchange(isQuitting, true)) return;
+    if (std::exchange(isQuitting, true)) return Loop::Quit();  // nothing is left to save: why wait
     if (!IsOpen()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
