@@ -163,7 +163,7 @@ bool ChainOfferInstance::TryBuy(int box) {
     auto cost = As<CurrencyPrice>(price);
     if (!cost && !As<FreePrice>(price)) return false;
     OneAct purchase;
-    if (cost && !PlayerResources::TrySpendCost(cost->Cost())) return false;
+    if (cost && !PlayerResources::TrySpendCost(cost->Cost())) return purchase.Drop(), false;
     OpenCurrentBox();
     return true;
 }

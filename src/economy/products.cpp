@@ -129,7 +129,8 @@ bool ManagersComboPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
     return true;
 }
 
-bool NoAdsPurchaseConfig::IsActive() const { return !Game::AdsController->HasNoAds() && !IsHidden(*this); }
+bool NoAdsPurchaseConfig::IsActive() const { return IsForSale() && !IsHidden(*this); }
+bool NoAdsPurchaseConfig::IsForSale() const { return !Game::AdsController->HasNoAds(); }
 
 Balancy::Reward NoAdsPurchaseConfig::Reward() const { return {{{Make<Balancy::NonConsumableItem>(), 1}}}; }
 

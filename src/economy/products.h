@@ -11,6 +11,7 @@
 class BattlePassPurchaseConfig : public InAppPurchaseConfig {
 public:
     bool IsActive() const override;
+    bool IsForSale() const override { return IsActive(); }
 
 private:
     bool InnerTryApplyPurchase(const std::string& purpose) override;
@@ -35,6 +36,7 @@ public:
     Ref<ChestConfig> extraordinaryChestEvent1, extraordinaryChestEvent2;
     MORE_FIELDS(InAppPurchaseConfig, extraordinaryChestEvent1, extraordinaryChestEvent2);
     bool IsActive() const override;
+    bool IsForSale() const override { return IsActive(); }
     Ref<Utilities::ITimer> Timer() const override;
     const Ref<ChestConfig>& GetChestConfig() const;  // of the event that runs
     std::string Purpose() const override;
@@ -52,6 +54,7 @@ public:
     MORE_FIELDS(InAppPurchaseConfig, description, type, picture);
     virtual std::string DisplayedManagerEffect() const = 0;
     virtual const Reactive<bool>& ManagerStatus() const = 0;  // whether he works here
+    bool IsForSale() const override { return !ManagerStatus().Value(); }
 };
 class IdleManagerInApp : public ManagerInApp {
 public:
@@ -102,6 +105,7 @@ public:
     LocalizableText description;
     MORE_FIELDS(InAppPurchaseConfig, description);
     bool IsActive() const override;
+    bool IsForSale() const override;
     Balancy::Reward Reward() const override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/localization/common_localization_keys.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
@@ -56,6 +57,15 @@ void ItemContainerController::OnCreate() {
 void ItemContainerController::Grant(int amount) {
     for (int time = 0; time < amount; time++)
         for (const Utilities::ItemInstanceData& reward : rewards) reward.Grant();
+}
+
+std::string DisplayedAmount(const Utilities::ItemInstanceData& reward) {
+    auto skip = As<TimeSkipItemController>(reward.item);
+    if (!skip) return reward.amount.DisplayedValue();
+    Utilities::AmountData hours = reward.amount;
+    for (int* amount : {&hours.value, &hours.minValue, &hours.maxValue})
+        *amount *= skip->Settings().config->hoursToSkip;
+    return hours.DisplayedValue() + CommonLocalizationKeys::HoursShort();
 }
 
 void MorlowAnalyticsItemTracker::SendMessage(const IAnalyticsItemSource& source, const Utilities::IAnalyticsItem& item,

@@ -174,6 +174,8 @@ private:
     std::vector<Utilities::ItemInstanceData> rewards;
 };
 
+std::string DisplayedAmount(const Utilities::ItemInstanceData& reward);  // "5", "5-10", or "2h" of skipped time
+
 // Tells analytics which containers came from where.
 class MorlowAnalyticsItemTracker : public AnalyticsItemTracker {
     void SendMessage(const IAnalyticsItemSource& source, const Utilities::IAnalyticsItem& item, int delta) override;

@@ -26,7 +26,7 @@ void VaultController::AddMoney(float paid) {
 
 bool VaultController::PurchaseVault() {
     OneAct sale;
-    if (CurrentMoney() <= 0 || !Game::GemsController->TrySpendGems(GemsPrice())) return false;
+    if (CurrentMoney() <= 0 || !Game::GemsController->TrySpendGems(GemsPrice())) return sale.Drop(), false;
     float amount = std::exchange(content->currentMoney, 0.f);
     Game::MoneyController->AddMoney(amount);
     DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");

@@ -278,7 +278,12 @@ void BalancyImplementation::Activate(Balancy::Offer offer, const OfferRun& run) 
     if (ends - App::Time() <= tooLate || game->IsPurchased(run.storeItem)) return;
     offer.StoreItem.unnyId = run.storeItem;
     Ref<BalancyOfferData> data = Make<BalancyOfferData>();
-    if (offer.StoreItem.Price.Product) data->InApp = GetInAppPurchase(offer.StoreItem.Price.Product->ProductId);
+    if (const std::optional<Balancy::Product>& product = offer.StoreItem.Price.Product) {
+        data->InApp = GetInAppPurchase(product->ProductId);
+        if (!data->InApp)  // it would look as if it were free
+            return Log::Error("The live offer {} is left out: BalancySettings lack its product '{}'.", offer.unnyId,
+                              product->ProductId);
+    }
     data->Offer = std::move(offer);
     data->Timer = Make<Utilities::DateTimer>(ToDate(run.begins), ends);
     data->Timer->Start([this, ended = Weak<BalancyOfferData>(data)] { End(Ref<BalancyOfferData>(*ended)); });
@@ -312,12 +317,15 @@ std::optional<Balancy::Offer> BalancyImplementation::OfferOf(std::string_view pr
 
 Ref<BalancyOfferData> BalancyImplementation::ActiveOfferOf(std::string_view productId) const {
     for (const Ref<BalancyOfferData>& data : offers)
-        if (data->InApp && data->InApp->ProductID() == productId && data->IsActive()) return data;
+        if (data->InApp && data->InApp->ProductID() == productId && data->IsActive() &&
+            !game->IsPurchased(data->Offer.StoreItem.unnyId))
+            return data;
     return nullptr;
 }
 
 // Also when the offer is over by now.
 bool BalancyImplementation::TryApplyPurchase(const std::string& productId, const std::string& storeItem) {
+    if (!content) return false;  // the service hasn't answered yet
     std::optional<Balancy::Offer> offer = OfferOf(productId);
     if (!offer) throw Error("No live offer sells '{}'.", productId);
     offer->StoreItem.unnyId = storeItem.empty() ? NextStoreItem(*offer) : storeItem;

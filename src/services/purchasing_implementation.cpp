@@ -121,7 +121,7 @@ bool PurchasingImplementation::ProcessPurchase(PaymentType from, const std::stri
 
 // Asks the game each time: it may have been loaded anew since, from a save without the goods.
 bool PurchasingImplementation::Apply(PendingPurchase& payment) {
-    if (!game || !game->IsAvailable()) return false;
+    if (payment.isBroken || !game || !game->IsAvailable()) return false;
     if (game->IsTransactionCompleted(payment.transactionId)) {
         if (!std::exchange(payment.isTold, true))
             Tell(&IPurchasingEventsHandler::OnTransactionAlreadyCompleted, payment.productId);
@@ -134,7 +134,8 @@ bool PurchasingImplementation::Apply(PendingPurchase& payment) {
         std::string purpose = Preference<std::string>(PurposeKey(payment.productId)).value_or("");
         result = game->Grant(payment.transactionId, [&] { return purchase->TryApplyPurchase(purpose); });
     } catch (...) {
-        if (!std::exchange(payment.isTold, true)) ReportException("what was paid for");
+        payment.isBroken = true;
+        ReportException("what was paid for");
     }
     if (result == GrantResult::Refused) return false;
     payment.isTold = true;

@@ -31,7 +31,8 @@ private:
     struct PendingPurchase {
         PaymentType from;
         std::string productId, transactionId;
-        bool isTold = false;  // that it is here, or why it can't be given: once each
+        bool isTold = false;    // that it is here
+        bool isBroken = false;  // giving it failed halfway: again after a restart, not every second
     };
 
     Task<> StartStore();

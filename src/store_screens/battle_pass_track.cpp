@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "economy/reward_items.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "progression/skinable_battle_pass.h"
@@ -14,7 +15,7 @@ static Utilities::SkinableBattlePassController& Pass() { return *Game::GameInsta
 
 void BattlePassTrackRewardPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     context = shown;
-    amount->text = context.entry->reward.amount.DisplayedValue();
+    amount->text = DisplayedAmount(context.entry->reward);
     untilPurge += claimButton->OnClick().Subscribe([claimed = context] { claimed.controller->Claim(*claimed.entry); });
     untilPurge += context.controller->ReadyToClaimAmount().Skip(1).Subscribe([this] {  // premium claims by itself
         if (context.CurrentSkin() != skin) Refresh();

@@ -191,6 +191,24 @@ TEST_F(LiveOffersTest, WhatWasPaidForArrivesAlsoWhenTheOfferIsOver) {
     EXPECT_EQ(Gems(), gems + 920);
 }
 
+TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
+    Play();
+    Ref<OfferInstance> offer = Begin("gems_and_as_many");
+    ASSERT_TRUE(offer);
+    Ref<IInAppPurchase> product = offer->InApp();
+    EXPECT_TRUE(product->TryApplyPurchase(product->Purpose()));
+    EXPECT_FALSE(product->IsForSale());  // in the same frame
+
+    auto content = Content::Get<LiveOffersContent>("LiveOffers");
+    for (Balancy::Offer& one : content->offers) {
+        if (one.unnyId != "quiet_house") continue;
+        std::string known = std::exchange(one.StoreItem.Price.Product->ProductId, "Forgotten");
+        EXPECT_FALSE(Begin("quiet_house"));
+        EXPECT_EQ(TakeErrors().size(), 1u);
+        one.StoreItem.Price.Product->ProductId = known;
+    }
+}
+
 TEST_F(LiveOffersTest, AnOfferHidesWhatItSellsForLess) {
     Play();
     auto combo = Content::Get<ManagersComboPurchaseConfig>("Combo4");

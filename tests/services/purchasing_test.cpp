@@ -44,13 +44,14 @@ struct Product : Object, IInAppPurchase {
     std::string id, purpose;
     ::ProductType type = ::ProductType::Consumable;
     Ref<GameStandIn> game;
-    bool canBeGiven = true;
+    bool canBeGiven = true, breaks = false;
     std::string ProductID() const override { return id; }
     ::ProductType ProductType() const override { return type; }
     std::string Title() const override { return id; }
     std::string Purpose() const override { return purpose; }
     bool TryApplyPurchase(const std::string& boughtFor) override {
         if (canBeGiven) game->now.goods[id + boughtFor]++;
+        if (breaks) throw Error("Half of it is given.");
         return canBeGiven;
     }
 };
@@ -168,6 +169,22 @@ TEST_F(PurchasingTest, WhatNobodyKnowsOrCanGiveHoldsUpNobody) {
     RunSeconds(5);
     EXPECT_EQ(game->saved.goods["RareLookBear"], 1);
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(PurchasingTest, WhatBreaksWhileItIsGivenIsNotGivenEverySecond) {
+    Ref<Product> jar = catalogue->products[1];
+    jar->breaks = true;
+    shop->InitiatePurchase("GemsJar");
+    RunSeconds(10);
+    EXPECT_EQ(game->now.goods["GemsJar"], 1);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(till->Payments().open.size(), 1u);
+    jar->breaks = false;
+    game->now = game->saved;
+    Start();
+    RunSeconds(5);
+    EXPECT_EQ(game->saved.goods["GemsJar"], 1);
+    EXPECT_TRUE(till->Payments().open.empty());
 }
 
 TEST_F(PurchasingTest, TheShopIsAskedAgainLaterAndLater) {
