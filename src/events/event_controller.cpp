@@ -103,7 +103,9 @@ void BaseEventController::ResolveStatus() {
     } else if (Status().Value() == Scheduled || Status().Value() == ReadyToStart) {
         // What nobody has visited is planned anew: it may be over, or the clock was ahead when it was planned.
         if (saved.finishTime != NextTime().first.finish) saved.eventStatus = Finished;
-        else if (saved.startTime < App::Time()) saved.eventStatus = ReadyToStart;
+        else saved.eventStatus = saved.startTime < App::Time() ? ReadyToStart : Scheduled;
+    } else if (NameOf(Status().Value()).empty()) {
+        saved.eventStatus = Finished;  // by a damaged save
     }
     bool isOpen = Status().Value() == Active && EventCenter();
     GameInstanceController& game = *Game::GameInstanceController;
@@ -199,10 +201,10 @@ Task<> BaseEventController::Travel(bool force) {
         isTravelling = true;
         co_await Wake({MainControllerOf(*center)});  // it tells what fails
         isTravelling = false;
-        if (!EventCenter() || !AvailableForTravel()) co_return;
-        EventCenter()->SetStatus(CenterStatus::NotActive);
-        statistics->everLoaded = true;
+        if (!EventCenter() || !AvailableForTravel() || !App::GameCycleController->CanSwitchToCenter(force)) co_return;
     }
+    EventCenter()->SetStatus(CenterStatus::NotActive);
+    statistics->everLoaded = true;
     ApplyStatus(Active);
     App::GameCycleController->SwitchToCenter(EventCenterType(), force);
 }

@@ -181,6 +181,12 @@ void StoreChestsPanel::OnShow(const UiContext&, TransitionMode) {
     Owner().SetActive(TutorialHelper::IsCollectorUnlocked());
     if (!TutorialHelper::IsCollectorUnlocked()) return;
     for (const Weak<UIElement>& panel : panels) panel->Show();
+    ShowEventChests();
+    for (const Weak<BaseEventController>& event : EventHelper::Events())
+        untilPurge += event->Status().Skip(1).Subscribe([this] { ShowEventChests(); });
+}
+
+void StoreChestsPanel::ShowEventChests() {
     for (const Weak<UIElement>& chest : eventChests) chest->Show();
     eventRow->SetActive(std::ranges::any_of(eventChests, [](const auto& chest) { return chest->Owner().Active(); }));
 }

@@ -184,6 +184,7 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+    void ShowEventChests();
 };
 class StoreChestsTab : public UIElement {
 public:

@@ -24,6 +24,8 @@
 #include "progression/tutorial_helper.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
+#include "store_screens/purchase_panels.h"
+#include "store_screens/store_show_context.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
@@ -82,6 +84,14 @@ TEST_F(EventsTest, ComesEveryWeekFromFridayToMonday) {
     plan(first - std::chrono::seconds(1));
     EXPECT_EQ(Status(), ReadyToStart);
     EXPECT_EQ(Event().Statistics().eventAbsoluteIndex, 0);
+
+    plan(friday + hours(1));
+    EXPECT_EQ(Status(), ReadyToStart);
+    App::ServerTimeController->AddCheatTimeShift(-days(2));  // the clock was ahead
+    EventHelper::ResolveEventStatus();
+    EventHelper::ApplyEventState();
+    EXPECT_EQ(Status(), Scheduled);
+    EXPECT_LE(Event().TimeLeft(), days(2));
 
     const Event_1SettingsComponent& settings = Event().Settings();
     for (auto [day, isWinter] : {std::pair(Date(2023, 12, 18), false),
@@ -226,6 +236,30 @@ TEST_F(EventsTest, TheWheelMakesEverythingMore) {
     EXPECT_TRUE(Event().IsSkinUnlockedInCurrentInstance(StaffSkin::Janitor_E1));
     look.Claim(Event(), true);
     EXPECT_EQ(Gems(), gems + 40);
+}
+
+TEST_F(EventsTest, BringsItsBoxesEachTimeAndSellsItsChestWhileItIsOpen) {
+    ASSERT_TRUE(Play(friday));
+    KnowAllLessons();
+    auto chests = [] {
+        Weak<UIElement> store = UiManager::Instance()->GetActiveUiElement(UiElementType::Store);
+        return store ? int(store->Owner().Below<Event_1ChestPurchasePanel>(false).size()) : -1;
+    };
+    for (int week = 0; week < 2; week++) {
+        SCOPED_TRACE(week);
+        TurnTo(friday + days(7 * week) + hours(1));
+        ASSERT_TRUE(Travel());
+        Ref<ChainOfOffersScope> boxes = ChainOfOffersController::Current()->MainOfferScope();
+        EXPECT_TRUE(boxes->ActiveOffer().Value());
+        UiManager::Instance()->ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab::Chests));
+        RunSeconds(0.5);
+        EXPECT_EQ(chests(), 1);
+        TurnTo(monday + days(7 * week) + hours(1));
+        EXPECT_EQ(chests(), 0);
+        EXPECT_FALSE(boxes->ActiveOffer().Value());
+        Event().OnUserCompletedEvent();
+        ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Center1); }));
+    }
 }
 
 TEST_F(EventsTest, StandsAmongTheHospitals) {
