@@ -16,7 +16,7 @@
 
 Ref<ModuleController> ModuleAbove(const SceneObject& object) {
     Weak<ModuleInputHandler> room = object.Above<ModuleInputHandler>();
-    return room ? MainControllerOf<ModuleController>(room->Entity()) : nullptr;
+    return room && room->HasEntity() ? MainControllerOf<ModuleController>(room->Entity()) : nullptr;
 }
 
 void ModuleIndicatorRequester::OnEnable() {

@@ -106,13 +106,15 @@ TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
     ASSERT_TRUE(isAt("Maintenance"));
     Wait(3);
     EXPECT_EQ(builder.Animator().State(), NameHash("Hammer"));
-    Weak<SceneObject> hammer =
-        *WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R")->Children().front();
-    EXPECT_TRUE(hammer->Active());
+    Weak<SceneObject> hand = WorldObjectExtensions::FindGrandChild(builder.Transform(), "hand.R");
+    auto hasHammer = [&] {
+        return std::ranges::any_of(hand->Children(), [](const auto& one) { return one->Active(); });
+    };
+    EXPECT_TRUE(hasHammer());
     EXPECT_NE(worn(), indoors);  // or he would shine at night
     Room("Maintenance").ForceBuild();
     EXPECT_TRUE(RunUntil([&] { return isAt("BuildersRoom"); }, 30));
-    EXPECT_TRUE(RunUntil([&] { return !hammer->Active(); }, 30)) << "nobody drinks tea with a hammer";
+    EXPECT_TRUE(RunUntil([&] { return !hasHammer(); }, 30)) << "nobody drinks tea with a hammer";
     EXPECT_EQ(worn(), indoors);
 }
 

@@ -133,6 +133,7 @@ TEST_F(CenterTest, AHospitalThatOneHasLeftCountsNothingMore) {
 TEST_F(CenterTest, BothHospitalsOfEventsAreLivedInLeftAndFoundAgain) {
     Start();
     ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     ContentCatalog::Service().bytesPerFrame = 1000000;
     for (auto [number, event] : {std::pair(11, CenterType::Event1), {12, CenterType::Event2}}) {
         LoadCenter journey;
