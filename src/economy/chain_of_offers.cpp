@@ -115,11 +115,12 @@ void ChainOfferInstance::Unload() {
 
 bool ChainOfferInstance::TryStart() {
     if (!scope || scope->activeOffer.Value() || (status->finished && !config->restartable)) return false;
+    double seconds = config->completion->GetDurationInSeconds();
+    if (seconds <= 0) return false;  // its event is over: it would count as finished now, and miss the next one
     status->currentBlockIndex = status->additionalRewardProgress = 0;
     status->finished = status->purchased = status->shown = false;
     status->started = true;
-    status->timer =
-        Game::TimeSystem->AddTimer(config->completion->GetDurationInSeconds(), [this](ITimer&) { Finish(true); });
+    status->timer = Game::TimeSystem->AddTimer(seconds, [this](ITimer&) { Finish(true); });
     scope->activeOffer = Ref(this);
     return true;
 }

@@ -115,6 +115,7 @@ TEST_F(EventsTest, LeavesNothingBehind) {
         ASSERT_TRUE(Travel());
         EXPECT_EQ(Status(), Active);
         EXPECT_EQ(ChainOfOffersController::Current(), Event().ChainOfOffersController());
+        EXPECT_TRUE(ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value()) << week;
         Game::CurrentCenter->Sectors().front()->PatientsCommunity()->AddCured(40 + week);
         Event().ClaimNextReward(true);
         bool staysThere = week % 2;
