@@ -114,7 +114,7 @@ void OutbreakInstance::Activate(std::function<void()> call) {
         EvaluateOutbreakState();
     });
     deadline = After(longest / TimeScale::Scale, [this] {
-        auto strength = [this](const auto& side) {
+        auto strength = [](const auto& side) {
             float left = 0;
             for (const auto& one : side)
                 if (Weak<FightingController> fighter = FighterOf(one); fighter && fighter->IsFighting())

@@ -20,21 +20,6 @@ public:
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override;
 };
 
-// Goes to one place.
-class DraftMoveTask : public StackTask {
-public:
-    DraftMoveTask(int priority, MoveMode mode, vec3 target) : priority(priority), mode(mode), target(target) {}
-    int Priority() const override { return priority; }
-
-private:
-    SequenceSSM::States States() override {
-        return {Make<MoveState>(Agent(), target, MoveState::Options{.mode = mode})};
-    }
-    int priority;
-    MoveMode mode;
-    vec3 target;
-};
-
 // A timetable may let a group roam.
 class DraftRoamingSchedulePhase : public SchedulePhase {
 public:

@@ -95,7 +95,7 @@ public:
     using SchedulePhase::SchedulePhase;
     void StartPhase(const Agents&) override {
         for (const Ref<ModuleController>& office : Offices()) Open(office);
-        built = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const ModuleBuiltMessage& message) {
+        built = Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([](const ModuleBuiltMessage& message) {
             if (message.module->ModuleType() == ModuleType::MedicalOffice) Open(message.module);
         });
     }

@@ -1,5 +1,8 @@
 #include "modules/portions.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "agents/agent.h"
 #include "agents/brain.h"
 #include "app/game.h"
@@ -131,6 +134,12 @@ std::vector<int> ShareOut(int portions, const std::vector<int>& required, float 
     for (size_t room = required.size(); room-- > 0;) give(room, int(float(required[room]) * firstShare));
     for (size_t room = required.size(); room-- > 0;) give(room, required[room] - shares[room]);
     return shares;
+}
+
+int SpareForEach(int portions, const std::vector<int>& required) {
+    int needed = std::accumulate(required.begin(), required.end(), 0);
+    auto rooms = int(std::ranges::count_if(required, [](int one) { return one > 0; }));
+    return rooms ? std::max(portions - needed, 0) / rooms : 0;
 }
 
 // ---- what one sees of it

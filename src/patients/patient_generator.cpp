@@ -145,7 +145,9 @@ void PatientGeneratorController::OnTruckArrived() {
 
 Task<> PatientGeneratorController::SpawnPatient(int number) {
     PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
-    CellInfo cell = RandomElement(patients.AvailableCells());
+    std::vector<CellInfo> cells = patients.AvailableCells();
+    bool isShown = Tutorial::TutorialMode.Value() && number == 0 && cells.size() > 1;  // his way is always the same
+    CellInfo cell = isShown ? cells[1] : RandomElement(cells);
     if (cell.freeSpace == 0) co_return;
     Ref<PatientController> patient = patients.CreatePatient(cell);
     const auto& points = Scene().spawnPoints;

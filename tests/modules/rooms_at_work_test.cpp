@@ -375,4 +375,7 @@ TEST(SharingOutTest, EachRoomGetsAFirstShareAndThenWhatIsLeft) {
     EXPECT_THAT(ShareOut(10 + 2, {10, 4, 0}, 0.3f), ElementsAre(8, 4, 0));
     EXPECT_THAT(ShareOut(2, {10, 6}, 0.5f), ElementsAre(0, 2));
     EXPECT_THAT(ShareOut(5, {}, 0.5f), ElementsAre());
+    EXPECT_EQ(SpareForEach(20, {10, 4, 0}), 3);  // where somebody lives
+    EXPECT_EQ(SpareForEach(12, {10, 4}), 0);
+    EXPECT_EQ(SpareForEach(5, {}), 0);
 }
