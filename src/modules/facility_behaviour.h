@@ -33,7 +33,6 @@ public:
     // Chosen on the screen of its room, it stands out; not bought yet, it shows what it would look like.
     void OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial);
     void OnDeselected();
-    virtual vec3 FocusTarget() const { return Owner().World().position; }
 
 protected:
     virtual SceneObject& TiersRoot() const { return Owner(); }

@@ -4,6 +4,7 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "economy/money.h"
 #include "engine/world/box_area.h"
 #include "modules/module_scene.h"
@@ -144,7 +145,8 @@ int ModuleController::SpeedUpCost() const {
 
 void ModuleController::ForceCompleteConstruction() {
     int gems = SpeedUpCost();
-    if (gems < 0 || !Game::GemsController->TrySpendGems(gems)) return;
+    OneAct sale;
+    if (gems < 0 || !Game::GemsController->TrySpendGems(gems)) return sale.Drop();
     std::string center(NameOf(Game::CurrentCenter->CenterType()));
     DevToDevManager::VirtualCurrencyPayment(center + "_" + ModuleInvariant(), "SpeedUpConstruction", 1, gems, "Gems");
     QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(gems), BuildingSkipItem(*this)));

@@ -39,11 +39,6 @@ std::vector<Ref<AgentInQueue>> QueueController::DequeueAgents(int count) {
     return first;
 }
 
-void QueueController::PurgeQueue() {
-    agentsInQueue.clear();
-    length = 0;
-}
-
 void QueueController::Leave(const AgentInQueue& agent) {
     if (std::erase_if(agentsInQueue, [&](const auto& one) { return !one || one.Get() == &agent; })) MoveUp();
 }

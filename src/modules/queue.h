@@ -32,7 +32,6 @@ public:
     Ref<IStackState> EnqueueAgent(IAgent& agent);
     Ref<AgentInQueue> DequeueAgent();                         // none when nobody waits
     std::vector<Ref<AgentInQueue>> DequeueAgents(int count);  // as many as there are
-    void PurgeQueue();                                        // nobody is told: whoever ends their tasks does it
 
     std::string NavigationName() const override { return Owner().Name(); }
     NavigationDestinations Destination() const override;

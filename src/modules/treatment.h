@@ -16,7 +16,6 @@ public:
     int Priority() const override { return 500; }
     PatientController& Patient() const;
     bool HasPlace() const { return bool(place); }  // else he stands in line
-    bool IsTreatmentStarted() const { return isStarted; }
     void OnTreatmentStarted(float staffSeconds);  // by the place
 
     SequenceSSM::States StatesFor(IAgent& staff) override;

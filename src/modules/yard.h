@@ -17,11 +17,16 @@ private:
     float FacilityCostFactor() const override;
 };
 
-// The ball jumps when the foot hits it. Beside the ball's animator.
+// The ball jumps when the foot hits it. Beside the ball's animator. A better ball may take its place in the middle of a
+// game: then it sees players leave that it has never seen come.
 class BallInteractionHandler : public InteractionHandler {
     void OnBegin(IAgent& agent) override;
     void OnEnd() override {
-        if (--players == 0) kicks.Clear();
+        if (--players <= 0) OnDisable();
+    }
+    void OnDisable() override {
+        players = 0;
+        kicks.Clear();
     }
     int players = 0;
     Subscriptions kicks;

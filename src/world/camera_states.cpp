@@ -11,9 +11,12 @@
 #include "modules/module_controller.h"
 #include "modules/modules_extensions.h"
 #include "modules/rails.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 namespace CameraController {
 
@@ -26,7 +29,6 @@ void FocusCameraOnWorldObjectState::PerformState() {
         Log::Error("Не передан объект, на котором нужно сфокусироваться");
         return Fail();
     }
-    if (Weak<ICameraFocus> other = g->Get<ICameraFocus>()) g = other->GetTarget();
     StopFocusEveryFrame();
     CameraMovementController& movement = *CameraMovementController::Instance();
     CameraZoomController& zoom = *movement.Owner().Get<CameraZoomController>();
@@ -86,16 +88,38 @@ static std::optional<Bounds> GroundOfRooms(const CenterController& center) {
     return ground;
 }
 
+static ModuleType RoomOf(PhaseContext hour) {
+    using enum PhaseContext;
+    switch (hour) {
+        case PatientsSleep:
+        case PatientsConfinement: return ModuleType::Block;
+        case PatientsEat: return ModuleType::DiningHall;
+        case PatientsRest: return ModuleType::Yard;
+        case PatientsProcedures: return ModuleType::Laboratory;
+        default: return ModuleType::Admissions;
+    }
+}
+
+// Whoever was away finds his patients where they spend this hour.
+static Ref<ModuleController> LiveliestRoom(const CenterController& center) {
+    if (center.Sectors().empty() || center.OfflineController()->AwayInterval() <= TimeSpan()) return nullptr;
+    const Ref<ScheduleController>& day = center.Sectors().front()->PatientsCommunity()->Schedule();
+    if (!day || !day->ActivePhase()) return nullptr;
+    std::vector<Ref<ModuleController>> rooms = center.GetBuiltModules(RoomOf(day->ActivePhase()->PhaseContext()));
+    return rooms.empty() ? nullptr : rooms.back();
+}
+
 void PrepareCameraState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
     const CenterBehaviour& scene = *center.WorldObject()->Get<CenterBehaviour>();
     CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
-    Ref<ModuleController> admissions = center.GetModule({.moduleType = ModuleType::Admissions});
-    Weak<SceneObject> start = admissions ? admissions->WorldObject() : scene.entrance;
+    Ref<ModuleController> room = LiveliestRoom(center);
+    if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
+    Weak<SceneObject> start = room ? room->WorldObject() : scene.entrance;
     CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
     if (Window::Size().x > Window::Size().y) how.zoom = 50;
     std::optional<Bounds> hospital = GroundOfRooms(center);
-    if (hospital && start) {  // from the entrance one looks in, not at the woods
+    if (hospital && start) {  // from the rim one looks in, not at the woods
         vec3 way = (hospital->center - start->World().position) * 0.3f;
         how.offset = {way.x, way.z};
     }

@@ -6,11 +6,6 @@
 #include "engine/tween/ease.h"
 #include "world/lesson_tags.h"
 
-// Names another object to look at instead of its own.
-struct ICameraFocus {
-    virtual Weak<SceneObject> GetTarget() = 0;
-};
-
 namespace CameraController {
 
 struct Focus {
@@ -71,7 +66,7 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
-// Shows the player the current center, from its entrance.
+// Shows the player the current center: from its entrance, or where its patients are when he comes back.
 class PrepareCameraState : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };

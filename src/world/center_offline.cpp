@@ -11,11 +11,13 @@
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
 #include "app/saves/config_values.h"
+#include "app/saves/game_saver.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/ads_controller.h"
+#include "economy/gem_sale.h"
 #include "economy/income.h"
 #include "economy/managers.h"
 #include "economy/money.h"
@@ -24,7 +26,6 @@
 #include "modules/block.h"
 #include "modules/workshop.h"
 #include "patients/patients_community.h"
-#include "services/currency_flow.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -76,9 +77,9 @@ void BaseOfflineController::CalculateAwayInterval() {
     offlineFactorCache = OfflineFactor();
 
     constexpr TimeSpan day = std::chrono::hours(24);
+    const int pace = int(CenterTimeController::GameHours(1));  // whatever developers have done to the clock
     CenterTimeController& clock = *Center().CenterTimeController();
-    clock.SetTime(
-        AdjustToAllowed((clock.CenterTimeOfDay() + awayInterval % (day / clock.timeScale) * clock.timeScale) % day));
+    clock.SetTime(AdjustToAllowed((clock.CenterTimeOfDay() + awayInterval % (day / pace) * pace) % day));
 }
 
 TimeSpan BaseOfflineController::AdjustToAllowed(TimeSpan timeOfDay) const {
@@ -221,20 +222,20 @@ int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeC
 
 void BaseOfflineController::IncreaseForAds() {
     if (!CanIncrease()) return;
+    OneAct claim;  // nobody sees an ad twice for the same night
     bonus = adsFactor;
     AddIncomeAndCured();
 }
 
 bool BaseOfflineController::IncreaseForGems() {
+    if (!CanIncrease()) return false;
     int cost = X3IncomeCost();
-    if (!CanIncrease() || !Game::GemsController->TrySpendGems(cost)) return false;
-    bonus = gemsFactor;
-    AddIncomeAndCured();
-    DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");
     std::string center(CenterExtensions::ToAnalytics(Center().CenterType()));
-    QelAnalytics::Log(
-        CurrencySpentEvent(CostInfo::Gems(cost), {"welcome_screen", center, {}, {ToInt(baseOfflineIncome)}}));
-    return true;
+    return SellForGems(cost, {"welcome_screen", center, {}, {ToInt(baseOfflineIncome)}}, [this, cost] {
+        bonus = gemsFactor;
+        AddIncomeAndCured();
+        DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");
+    });
 }
 
 double BaseOfflineController::AddIncomeAndCured() {

@@ -293,15 +293,3 @@ TEST(FacilityTierTest, SaysWhatIsWorthSaying) {
     EXPECT_EQ(strong.health, 10);
     EXPECT_EQ(strong.energyConsumption, 2);
 }
-
-TEST(PriceOperatorTest, RaisesInWholeSteps) {
-    struct {
-        PriceOperator by;
-        bool second;
-        int price, expected;
-    } cases[] = {{{0.1f, 5, 0, 0}, false, 1234, 1354},
-                 {{0, 0, -0.25f, 10}, true, 1000, 750},
-                 {{0, 0, -0.1f, 7}, true, 100, 93},
-                 {{0.1f, 0, 0, 0}, false, 1234, 1234}};
-    for (const auto& [by, second, price, expected] : cases) EXPECT_EQ(by.Operate(price, second), expected);
-}

@@ -7,8 +7,10 @@
 #include "economy/managers.h"
 #include "economy/money.h"
 #include "engine/system/desktop.h"
+#include "modules/module_controller.h"
 #include "patients/patient_generator.h"
 #include "ui/ui_manager.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 #include "world/center_time.h"
@@ -75,6 +77,17 @@ TEST_F(WelcomeBackTest, WhatANightBroughtIsPaidOnceHoweverOftenOneTaps) {
         SaveWith(100);
     }
     Keep("Back");
+}
+
+TEST_F(WelcomeBackTest, OneComesBackToWhereThePatientsAre) {
+    PlayAndLeave();
+    auto distanceTo = [](ModuleType type) {
+        return glm::distance(CameraController::PointInPlane(),
+                             Game::CurrentCenter->GetBuiltModules(type).back()->WorldObject()->World().position);
+    };
+    EXPECT_LT(distanceTo(ModuleType::Admissions), distanceTo(ModuleType::Block));  // a new one begins at its gate
+    ComeBackAfter(hours(8));
+    EXPECT_LT(distanceTo(ModuleType::Block), distanceTo(ModuleType::Admissions));  // early in the morning
 }
 
 TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
