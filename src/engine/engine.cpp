@@ -15,6 +15,7 @@
 
 namespace {
 Subscription showing;
+bool onRequest = false;
 
 bool IsOfWorld(const Weak<SceneObject>& graphic) {
     Weak<Raycaster> raycaster = graphic ? graphic->Above<Raycaster>() : nullptr;
@@ -34,7 +35,7 @@ Weak<SceneObject> PickInWorld(vec2 pixel) {
 
 // The last frame stays until a new one would look different, or be seen.
 void Show() {
-    if (!Loop::Focused() && !Window::WantsFrame()) return;  // minimised
+    if ((onRequest || !Loop::Focused()) && !Window::WantsFrame()) return;  // or minimised
     bool world = World::Prepare(), interface = Interface::Prepare();
     if (!world && !interface && !Window::WantsFrame()) return;
     World::Draw();
@@ -53,10 +54,13 @@ void Engine::RegisterTypes() {
 
 bool Engine::IsSeen() { return Motion::IsSeen(); }
 
+void Engine::DrawOnRequest() { onRequest = true; }
+
 // Within a phase the parts run in this order.
 void Engine::Start(bool isSeen) {
     Window::Start();
     PointerInput::ListenToWindow();
+    onRequest = false;
     StartTweens();  // their first steps come before the layout
     Motion::Start(isSeen);
     World::Start();

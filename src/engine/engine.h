@@ -7,4 +7,5 @@ void RegisterTypes();  // every class that content may name; once
 // picture.
 void Start(bool isSeen = true);
 bool IsSeen();  // else nobody misses what is only there to be looked at
+void DrawOnRequest();  // from now on only frames that somebody asks the window for: pictures of a long way take a tenth
 }  // namespace Engine

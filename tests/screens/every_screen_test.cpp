@@ -10,6 +10,7 @@
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "engine/engine.h"
 #include "events/event_helper.h"
 #include "events/event_screen_data.h"
 #include "events/events_availability.h"
@@ -54,6 +55,10 @@ protected:
         staysForGreeting = true;
     }
 
+    void Start() {
+        GameTest::Start();
+        Engine::DrawOnRequest();
+    }
     void Examine(const std::string& name) {
         RunSeconds(0.7, 0.05);
         Keep(fmt::format("{} {}", name, GetParam().language));
@@ -84,7 +89,7 @@ protected:
     void OpenRoom(ModuleController& room) {
         room.FocusOnModule();
         room.OpenModuleScreen();
-        Examine("Room " + room.BaseModuleName());
+        Examine((room.IsBuilt() ? "Room " : "Plot ") + room.BaseModuleName());
         if (Sees("i")) {
             Tap("i");
             Examine("About " + room.BaseModuleName());
