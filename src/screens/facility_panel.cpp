@@ -15,9 +15,11 @@
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
+#include "modules/workshop.h"
 #include "screens/room_shortages.h"
 #include "screens/stat_widgets.h"
 #include "ui/child_click.h"
+#include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
 #include "world/center_controller.h"
 
@@ -26,6 +28,10 @@ const FacilitiesViewConfig& View() { return *Utilities::ServicesRegistry::Get<Fa
 
 bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
 bool HasEffect(const IFacility& piece) { return piece.IsAreaEffect() || piece.IsBoundSource(); }
+
+const ToolFacility* WithNextModel(const IFacility& piece) {
+    return piece.IsFinalTier() ? nullptr : dynamic_cast<const ToolFacility*>(&piece);
+}
 
 std::vector<StatInfo> StatsOf(const IFacility& piece) {
     FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
@@ -54,6 +60,7 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     context.Get(facility);
     ShowWhatItIs();
     ShowStats();
+    ShowNextModel();
     FillUp();
     bool isDone = IsDone(*facility), isForGems = FacilitiesExtensions::IsForGems(facility->FacilityType());
     upgradeButton->Owner().SetActive(!isDone && !isForGems);
@@ -97,6 +104,16 @@ void FacilityPanel::ShowStats() {
     }
 }
 
+void FacilityPanel::ShowNextModel() {
+    const ToolFacility* tool = WithNextModel(*facility);
+    nextModel->SetActive(tool);
+    if (!tool) return;
+    float now = (tool->IsBuilt() ? tool->CurrentTierInfo() : tool->NextTierInfo()).income;
+    int gain = now > 0 ? ToInt((tool->NextThresholdTier().income / now - 1) * 100) : 0;  // percent
+    modelProgress->SetValue(tool->Progress());
+    modelGain->text = fmt::format("+{}%", gain);
+}
+
 void FacilityPanel::ShowPrice() {
     buttonText->text = gemsButtonText->text = (facility->IsBuilt() ? upgrade : build).Localize();
     Stat shortage = ShortageOf(*facility);
@@ -123,6 +140,7 @@ float FacilityPanel::HeightOf(const IFacility& piece) const {
     float height = 0, gap = Owner().Get<LayoutGroup>()->spacing;
     auto add = [&](const SceneObject& row) { height += Rect::Of(row)->Size().y + gap; };
     if (HasEffect(piece)) add(*additionalEffect);
+    if (WithNextModel(piece)) add(*nextModel);
     size_t stats = std::min(StatsOf(piece).size(), statInfos.size());
     for (size_t index = 0; index < stats; index += 2) add(*statInfos[index]->Owner().Parent());  // two in a row
     if (ShortageOf(piece) != Stat::None) add(notEnoughGroup->Owner());

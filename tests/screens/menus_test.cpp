@@ -185,6 +185,8 @@ TEST_F(WorkshopMenusTest, WorkshopsTellWhoTeachesThere) {
     Wait(0.5);
     Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, workshop);
     Wait(0.5);
+    Keep("Workshop tools");
+    EXPECT_TRUE(Sees("Next model"));  // which earns more
     Tap("Info");
     Wait(0.8);
     Keep("Workshop info");
