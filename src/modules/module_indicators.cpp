@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
@@ -36,6 +37,14 @@ void ModuleIndicator::OnPlay(const UiContext& context) {
     OnPlay(module);
 }
 
+void ModuleIndicator::Say(const std::string& words) {
+    moduleName->text = words;
+    Rect& sign = *Rect::Of(Owner());
+    if (widest == 0) widest = sign.Size().x;
+    float margins = -Rect::Of(moduleName->Owner())->sizeDelta.x;
+    sign.SetSize(Axis::X, std::min(moduleName->PreferredWidth() + 2 + margins, widest));
+}
+
 void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
     CostInfo cost = module->ConstructionCostInfo();
     price->text = Grouped(cost.cost);
@@ -48,13 +57,13 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
 }
 
 void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
-    moduleName->text = LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName()));
+    Say(LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName())));
 }
 
 void ModuleLackIndicator::OnPlay(const Ref<ModuleController>& module) {
     std::optional<RoomLack> lack = LackOf(*module);
     if (!lack) return Stop();
-    moduleName->text = lack->needed.Localize();
+    Say(lack->needed.Localize());
     const IFacility& needed = *As<FacilitiesModuleController>(module)->Facilities()[lack->piece];
     piece->sprite = Content::Only<FacilitiesViewConfig>()->PictureOf(needed);
 }

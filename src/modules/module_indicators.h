@@ -35,10 +35,12 @@ public:
 protected:
     virtual void OnPlay(const Ref<ModuleController>&) {}
     void OnStop() override { watch.End(); }
+    void Say(const std::string& words);  // on a sign as wide as they are, up to its authored width
     Subscription watch;
 
 private:
     void OnPlay(const UiContext& context) override;
+    float widest = 0;
 };
 
 // Over a free plot: what could stand there, and for how much; or that another room comes first.

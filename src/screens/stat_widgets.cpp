@@ -1,7 +1,10 @@
 #include "screens/stat_widgets.h"
 
+#include <algorithm>
+
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "ui/ui_helper.h"
 
 namespace {
@@ -21,6 +24,7 @@ void StatInfoGroup::Show(const StatInfo& info) {
     const std::optional<Color>& own = UiHelper::IsGoodDelta(info.stat, info.delta) ? goodColor : badColor;
     deltaText->color = own.value_or(UiHelper::DeltaColor(info.stat, info.delta));
     deltaText->text = UiHelper::DeltaFormat(info.stat, info.delta);
+    FitName();
 }
 
 void StatInfoGroup::Show(Stat stat, const std::string& text) {
@@ -38,6 +42,17 @@ void StatInfoGroup::Show(const std::string& text) {
     SetActive(prefixDivider, true);
     SetActive(deltaText, false);
     currentText->text = text;
+    FitName();
+}
+
+void StatInfoGroup::FitName() {
+    if (!nameText || !deltaText) return;  // or it stands above the value
+    constexpr float gap = 16, shortestChange = 62, margin = 24;  // units
+    float values = currentText->PreferredWidth() + gap + margin;
+    if (deltaText->Owner().Active())
+        values += std::max(deltaText->PreferredWidth(), shortestChange) + gap;
+    Rect& name = *Rect::Of(nameText->Owner());
+    name.SetSize(Axis::X, Rect::Of(Owner())->Size().x - name.position.x - values);
 }
 
 void StatInfoGroup::Hide() {

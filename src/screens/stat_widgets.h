@@ -20,6 +20,9 @@ public:
     void Show(const Ref<Sprite>& icon, const std::string& text);
     void Show(const std::string& text);  // with the icon that it has
     void Hide();
+
+private:
+    void FitName();  // between icon and value
 };
 
 // Names a stat.
