@@ -34,7 +34,7 @@ public:
     LocalizableText areaEffectText;  // serves everybody in the room
     Weak<SceneObject> nextModel;     // of a tool in a workshop: how far it is,
     Weak<ProgressBar> modelProgress;
-    Weak<Label> modelGain;           // and how much more it will earn
+    Weak<Label> modelGain;  // and how much more it will earn
     Weak<::NotEnoughGroup> notEnoughGroup;
     Weak<PriceButton> upgradeButton;
     Weak<::GemsButton> gemsButton;
@@ -43,8 +43,8 @@ public:
     Weak<SceneObject> spare;       // fills up to the tallest piece
     LocalizableText build, upgrade;
     MORE_FIELDS(UIElement, picture, facilityName, description, levelText, statInfos, additionalEffect,
-                additionalEffectText, areaEffectText, nextModel, modelProgress, modelGain, notEnoughGroup, upgradeButton,
-                gemsButton, buttonText, gemsButtonText, nextButton, spare, build, upgrade);
+                additionalEffectText, areaEffectText, nextModel, modelProgress, modelGain, notEnoughGroup,
+                upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, spare, build, upgrade);
 
     void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
     void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs

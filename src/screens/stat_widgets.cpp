@@ -46,11 +46,11 @@ void StatInfoGroup::Show(const std::string& text) {
 }
 
 void StatInfoGroup::FitName() {
-    if (!nameText || !deltaText) return;  // or it stands above the value
+    bool isBesideValue = nameText && deltaText;  // or above it
+    if (!isBesideValue) return;
     constexpr float gap = 16, shortestChange = 62, margin = 24;  // units
     float values = currentText->PreferredWidth() + gap + margin;
-    if (deltaText->Owner().Active())
-        values += std::max(deltaText->PreferredWidth(), shortestChange) + gap;
+    if (deltaText->Owner().Active()) values += std::max(deltaText->PreferredWidth(), shortestChange) + gap;
     Rect& name = *Rect::Of(nameText->Owner());
     name.SetSize(Axis::X, Rect::Of(Owner())->Size().x - name.position.x - values);
 }
