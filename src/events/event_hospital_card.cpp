@@ -35,7 +35,9 @@ void Event_1CenterPanel::Refresh() {
     ShowWay();
     Weak<CenterController> hospital = event->EventCenter();
     int cured = !isRunning ? event->Statistics().lastCured : hospital ? hospital->Cured().Value() : 0;
-    statusPanel->SetActive(isRunning || event->Statistics().eventsCompleted > 0);
+    // One that has just ended is counted when its last screen is answered.
+    bool isNext = event->Status().Value() == EventStatus::Scheduled;
+    statusPanel->SetActive(isRunning || (isNext && event->Statistics().eventsCompleted > 0));
     curedLabel->SetActive(isRunning);
     previousHighScoreLabel->SetActive(!isRunning);
     curedCounter->text = Grouped(cured);

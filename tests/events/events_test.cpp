@@ -263,6 +263,33 @@ TEST_F(EventsTest, BringsItsBoxesEachTimeAndSellsItsChestWhileItIsOpen) {
     }
 }
 
+// He hasn't answered the last screen of the first when the second opens.
+TEST_F(EventsTest, OneMayWaitWhileThePlayerIsInTheOther) {
+    ASSERT_TRUE(Play(friday));
+    KnowAllLessons();
+    TurnTo(friday + hours(1));
+    ASSERT_TRUE(Travel());
+    Event().EventCenter()->AddCuredPoints(40);
+    ASSERT_TRUE(GoHome());
+    TurnTo(monday + hours(13));
+    EXPECT_EQ(Status(), WaitingForComplete);
+    BaseEventController& other = *EventHelper::GetEventController(CenterType::Event2);
+    other.TravelToEventCenter();
+    ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Event2); }));
+    RunSeconds(1);
+    int gems = Gems();
+    Event().OnUserCompletedEvent();
+    RunSeconds(1);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(Status(), Scheduled);
+    EXPECT_TRUE(IsAt(CenterType::Event2));
+    EXPECT_TRUE(Place().GetAllEntities().empty());
+    EXPECT_EQ(other.Status().Value(), Active);
+    SaveWith(Gems());
+    ASSERT_TRUE(Play(monday + hours(14)));
+    EXPECT_TRUE(IsAt(CenterType::Event2));
+}
+
 TEST_F(EventsTest, StandsAmongTheHospitals) {
     isSeen = true;
     ASSERT_TRUE(Play(friday - hours(30)));
