@@ -89,8 +89,18 @@ bool OrderliesGuild::LeaveToLesson(PatientOnboardingTask& patient) {
 bool OrderliesGuild::TrySendToTrip(const Ref<AgentTask>& trip) {
     std::erase_if(trips, [](const auto& one) { return !one || one->IsOver(); });
     trips.emplace_back(*trip);
+    jobs->OfferAgain();  // the last one may leave now
     return std::ranges::any_of(
         Workers(), [&](OrderlyController& one) { return one.IsRegular() && one.Brain()->ReviewTask(trip); });
+}
+
+::Agents OrderliesGuild::WhoIsHere() const {
+    ::Agents here = Agents();
+    std::erase_if(here, [this](const Weak<IAgent>& one) {
+        const Ref<AgentTask>& task = one->Brain()->CurrentTask();
+        return task && ForbidFiring(*task);
+    });
+    return here;
 }
 
 bool OrderliesGuild::ForbidFiring(const AgentTask& task) const {

@@ -60,8 +60,9 @@ private:
     void OnWorkerFired(OrderlyController&) override;
     bool ForbidFiring(const AgentTask& task) const override;
     bool LeaveToLesson(PatientOnboardingTask& patient);
+    ::Agents WhoIsHere() const;  // and not on a trip
 
-    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return Agents(); });
+    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return WhoIsHere(); });
     Ref<ITaskSource> patrol, outbreak;
     std::vector<Weak<AgentTask>> trips;
     Subscription untilUnload, untilLessonEnds;

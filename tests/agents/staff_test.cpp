@@ -149,10 +149,16 @@ TEST_F(StaffTest, NobodyIsLostWithABlueprint) {
     }
 }
 
-TEST_F(StaffTest, WhoIsOnATripIsNotFired) {
+TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
     struct Trip : AgentTask {
         int Priority() const override { return 1000; }
         void OnStart() override {}
+    };
+    struct Patient : Object, IJob {
+        bool IsOpen() const override { return !isAlone; }
+        vec3 Place() const override { return vec3(0); }
+        void OnNobodyThere() override { isAlone = true; }
+        bool isAlone = false;
     };
     OrderliesGuild& orderlies = *center->StaffController()->GetGuild<OrderliesGuild>();
     std::vector<Ref<Trip>> trips;
@@ -165,6 +171,9 @@ TEST_F(StaffTest, WhoIsOnATripIsNotFired) {
     EXPECT_FALSE(orderlies.IsAnyoneReadyForRaid());
     EXPECT_FALSE(orderlies.CanFireSomeone());
     EXPECT_FALSE(orderlies.Fire());
+    auto patient = Make<Patient>();
+    orderlies.Request(*patient);
+    EXPECT_TRUE(patient->isAlone);
     trips.front()->Cancel();
     EXPECT_TRUE(orderlies.Fire());
 }
