@@ -118,7 +118,7 @@ void PlayUnseen(int minutes) {
     bool wasInGame = false;
     for (int second = 1; second <= minutes * 60 && !Loop::Quitting(); second++) {
         for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
-        if (!Game::GameInstanceController || !Game::GameInstanceController->IsInGame()) continue;
+        if (Loop::Quitting() || !Game::GameInstanceController || !Game::GameInstanceController->IsInGame()) continue;
         wasInGame = true;
         diary.Look(*Game::CurrentCenter);
         if (second % 60 == 0) diary.Print(second / 60, *Game::CurrentCenter);
