@@ -1,4 +1,5 @@
 #include "agents/people_test.h"
+#include "core/util/world_object_extensions.h"
 #include "modules/interaction_facility.h"
 #include "modules/module_components.h"
 #include "modules/queue.h"
@@ -98,6 +99,18 @@ TEST_F(EquipmentTest, EachPlaceServesOneAndTheMachineMovesWithHim) {
     EXPECT_TRUE(bench.IsInteractionAvailable());
     bench.ForceFree();
     EXPECT_TRUE(bench.IsInteractionAvailable(0) && bench.IsInteractionAvailable(1));
+}
+
+TEST_F(EquipmentTest, ATelevisionIsOnWhileSomebodyWatches) {
+    InteractionFacilityBehaviour& television = Bench("CellTelevision");
+    auto isOn = [&] { return WorldObjectExtensions::FindGrandChild(television.Owner(), "Light")->Active(); };
+    EXPECT_FALSE(isOn());
+    auto watching = SequenceSSM::CreateAndRun({television.Interact(Somebody({-2, 0, 5}), 3, 0)});
+    RunSeconds(2);
+    EXPECT_TRUE(isOn());
+    RunSeconds(4);
+    EXPECT_TRUE(watching->IsCompleted());
+    EXPECT_FALSE(isOn());
 }
 
 // ---- doors
