@@ -7,6 +7,7 @@
 #include "engine/controls/button.h"
 #include "events/event_helper.h"
 #include "store_screens/card_panel.h"
+#include "store_screens/chest_picture.h"
 #include "ui/resource_buttons.h"
 
 // ---- the card
@@ -66,6 +67,7 @@ void Event_1WheelPreviewPanel::OnShow(const EventScreenData& shown) {
     noWheelChestPreviewButton->eventCenterType = hasWheelChestPreviewButton->eventCenterType = shown.eventCenterType;
     wheelInfo->Show(shown);
     Weak<BaseEventController> event = shown.eventController;
+    chest->Show(event->ChestType());
     untilPurge += Game::MessageBroker.Receive<WeGotTheWheelMessage>().StartWith({}).Subscribe([this, event] {
         noWheelPanel->SetActive(!event->HasWheel());
         hasWheelPanel->SetActive(event->HasWheel());

@@ -2,6 +2,7 @@
 #include "events/event_screen.h"
 
 class CardPanel;
+class ChestPicture;
 class GemsButton;
 class Label;
 
@@ -57,8 +58,9 @@ class Event_1WheelPreviewPanel : public ElementOf<EventScreenData> {
 public:
     Weak<Event_1ChestPreviewButton> noWheelChestPreviewButton, hasWheelChestPreviewButton;
     Weak<SceneObject> noWheelPanel, hasWheelPanel;
+    Weak<ChestPicture> chest;  // of this event
     Weak<WheelInfoElement> wheelInfo;
-    MORE_FIELDS(UIElement, noWheelChestPreviewButton, hasWheelChestPreviewButton, noWheelPanel, hasWheelPanel,
+    MORE_FIELDS(UIElement, noWheelChestPreviewButton, hasWheelChestPreviewButton, noWheelPanel, hasWheelPanel, chest,
                 wheelInfo);
 
 private:

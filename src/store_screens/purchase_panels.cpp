@@ -13,6 +13,7 @@
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "progression/tutorial_helper.h"
+#include "store_screens/chest_picture.h"
 #include "store_screens/chest_popup.h"
 #include "store_screens/offer_info_screen.h"
 #include "store_screens/purchase_button.h"
@@ -156,6 +157,7 @@ void TimeSkipPanels::OnHide(TransitionMode) {
 }
 
 void ChestPurchasePanel::OnShow(const UiContext&, TransitionMode) {
+    picture->Show(chestConfig->chestType);
     titleText->text = chestConfig->title.Localize();
     gemsButton->Show(chestConfig->gemsCost);
     untilPurge += gemsButton->OnClick().Subscribe([this] { BuyChest({chestConfig->chestType, ItemSourceID::Store}); });

@@ -5,6 +5,7 @@
 #include "ui/ui_manager.h"
 
 class Button;
+class ChestPicture;
 class GemsButton;
 class Label;
 class PurchaseButton;
@@ -154,9 +155,10 @@ private:
 class ChestPurchasePanel : public UIElement {
 public:
     Ref<ChestConfig> chestConfig;
+    Weak<ChestPicture> picture;
     Weak<Label> titleText;
     Weak<GemsButton> gemsButton;
-    MORE_FIELDS(UIElement, chestConfig, titleText, gemsButton);
+    MORE_FIELDS(UIElement, chestConfig, picture, titleText, gemsButton);
 
 protected:
     void OnShow(const UiContext&, TransitionMode) override;
