@@ -18,7 +18,7 @@ protected:
     virtual void ShowSelf(const EventScreenData&) {}
 };
 
-// Before the gates open: the card that will only be found there comes out of a cloud of paper, then one can leave.
+// Before the gates open: the card that its road is full of comes out of a cloud of paper, then one can leave.
 class Event1ScheduledState : public EventElements {
 public:
     Weak<UIElement> cardElement;

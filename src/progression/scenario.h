@@ -107,6 +107,15 @@ public:
     void Enter(SequenceSSM& machine) override { machine.ReplaceState(FreshSteps(steps)); }
 };
 
+// Steps for who has not had another lesson yet.
+class UnlessCompletedStep : public InstantState {
+public:
+    AuxiliaryTutorialType type{};
+    std::vector<Ref<ScenarioStep>> steps;
+    FIELDS(type, steps);
+    void Enter(SequenceSSM& machine) override;
+};
+
 // Steps side by side. It is done when all are.
 class WhenAllStep : public InstantState {
 public:

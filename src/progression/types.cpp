@@ -40,7 +40,7 @@ void RegisterProgressionTypes() {
     RegisterType<Scenario>();
     RegisterType<ScenarioStepsComponent>();
     RegisterType<ScenarioStatusComponent>();
-    RegisterAll<CompositeStep, WhenAllStep, DisableTutorialMode>();
+    RegisterAll<CompositeStep, UnlessCompletedStep, WhenAllStep, DisableTutorialMode>();
     RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
                 ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, ContractRewardTakenTrigger,
                 WaitTrigger, SetupTrigger, TriggersQueue>();

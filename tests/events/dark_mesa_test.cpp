@@ -20,6 +20,7 @@
 #include "patients/hysteria.h"
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
+#include "progression/tutorial_helper.h"
 #include "screens/hospital_test.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
@@ -275,10 +276,15 @@ TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
     ASSERT_TRUE(RunUntil([] { return Game::CurrentCenter->Cured().Value() == 1; }, 60));
     RunSeconds(1, 0.05);
     Keep("Cheers");
-    RunSeconds(6, 0.1);
+    RunSeconds(4, 0.1);
     Keep("On his way home");
     for (const auto& bioengineer : GeneticsLab().Guild().Staff())
         EXPECT_FALSE(bioengineer->Brain()->CurrentTask<WarpAnwWaitTask>());
+    Hear("Everybody cured here", "Road");  // his first event: nobody has explained its screen yet
+    Hear("There is a wheel", "Wheel");
+    Hear("The road is full", "Card");
+    Hear("This is how long", "Timer");
+    EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_2_welcome));
     Hear("The cured fly home", "Shuttle");
 }
 

@@ -11,6 +11,7 @@
 #include "modules/facilities_module.h"
 #include "modules/junk.h"
 #include "modules/resource_modules.h"
+#include "progression/contracts.h"
 #include "progression/tutorial_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -89,6 +90,12 @@ TEST_F(QuestDaysTest, AClaimOutlivesAKillAndComesOnce) {
     Play();
     claim();
     EXPECT_EQ(Gems(), gems + 3);
+
+    auto contract = [] { return ContractsController::ActiveContractOf(*Game::CurrentCenter); };
+    contract()->ForceCompleteQuests();
+    Ref(contract()->ActiveQuests().front())->Claim();
+    Play();
+    EXPECT_EQ(contract()->QuestsCompleted(), 1);
 }
 
 TEST_F(QuestDaysTest, AClockThatWasAheadCostsNothingAndGivesNothing) {
