@@ -18,8 +18,9 @@ void NavigationPanelScrollingModule::SetHasTwoItem(bool to) {
 void NavigationPanelScrollingModule::ShowPoints() {
     int count = scroll->Tabs().Count().Value();
     if (hasTwoItem) count = std::min(count, 2);
+    constexpr int most = 12;                    // more would lie below the arrows, and tell nobody anything
+    if (count == 1 || count > most) count = 0;  // or there is nothing to turn
     while (int(points.size()) < count) points.push_back(navigationPoint.Make({.parent = &Owner()}));
-    if (count == 1) count = 0;  // there is nothing to turn
     for (int i = 0; i < int(points.size()); i++) {
         points[i]->Owner().SetActive(i < count);
         points[i]->SetSelected(i < count && i == scroll->CurrentIndex().Value() % count);
