@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "app/saves/versions.h"
 #include "core/library/services_registry.h"
 #include "economy/gem_sale.h"
@@ -183,5 +184,7 @@ bool BalancyController::TryApplyOffer(const Balancy::Offer& offer) {
 }
 
 bool BalancyController::TryRestoreOffer(const Balancy::Offer& offer) {
-    return !IsPurchased(offer.StoreItem.unnyId) && TryApplyOffer(offer);
+    if (IsPurchased(offer.StoreItem.unnyId)) return false;
+    OneAct restoring;
+    return TryApplyOffer(offer);
 }

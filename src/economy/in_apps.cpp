@@ -17,7 +17,8 @@
 Balancy::Reward InAppPurchaseConfig::Reward() const { return {}; }
 
 bool InAppPurchaseConfig::TryApplyPurchase(const std::string& purpose) {
-    if (!InnerTryApplyPurchase(purpose)) return false;
+    OneAct purchase;  // also when it is restored: no save knows the gift without the note, or the note without the gift
+    if (!InnerTryApplyPurchase(purpose)) return purchase.Drop(), false;
     InAppsStatusComponent::Current()->OnPurchased(*this);
     return true;
 }

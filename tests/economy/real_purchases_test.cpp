@@ -103,3 +103,17 @@ TEST_F(RealPurchasesTest, GoodsAndPaymentsReachTheDiskTogetherWheneverTheGameIsK
     EXPECT_GT(offers, 100);
     EXPECT_TRUE(till->Payments().open.empty());
 }
+
+TEST_F(RealPurchasesTest, WhatIsRestoredReachesTheDiskWithItsNote) {
+    Play();
+    int saves = 0, gems = Gems();
+    Subscription saving = Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([&] {
+        saves++;
+        EXPECT_TRUE(InAppsStatusComponent::Current()->IsPurchased("Combo3"));
+        EXPECT_EQ(Gems(), gems + 1000);
+    });
+    EXPECT_TRUE(
+        Utilities::ServicesRegistry::Get<InAppStore>()->LocalInApps()->GetInAppPurchase("Combo3")->TryApplyPurchase(
+            ""));
+    EXPECT_EQ(saves, 1);
+}
