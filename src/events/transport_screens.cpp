@@ -3,6 +3,7 @@
 #include "agents/agent.h"
 #include "app/localization/common_localization_keys.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "modules/room_needs.h"
@@ -69,6 +70,12 @@ void TransportPanel::ShowState() {
     tripButton->SetInteractable(!isOrderlyMissing);
     if (claimButton) claimButton->Owner().SetActive(room->Status() == TransportStatus::ReadyForClaim);
     reward->Show(Currency::Gems, room->Reward());
+
+    // Without a key the words have its place, too.
+    bool hasKey = tripButton->Owner().Active() || (claimButton && claimButton->Owner().Active());
+    constexpr float margins = 44;
+    Rect& words = *Rect::Of(descriptionText->Owner());
+    words.sizeDelta.x = -words.position.x - margins - (hasKey ? Rect::Of(tripButton->Owner())->sizeDelta.x : 0);
 }
 
 void TransportPanel::TryGo() {
