@@ -15,9 +15,12 @@ void TimerText::OnShow(const UiContext& context, TransitionMode) {
     Ref<Utilities::ITimer> timer;
     if (!context.Get(timer)) return text->text.clear();
     SetTime(timer->TimeLeft());
-    bool isLong = timer->TimeLeft() > std::chrono::hours(3);
-    untilPurge += Every(isLong ? 30 : 1, [this, running = Weak<Utilities::ITimer>(timer)] {
-        if (running) SetTime(running->TimeLeft());
+    static constexpr auto longTime = std::chrono::hours(3);
+    bool isLong = timer->TimeLeft() > longTime;
+    untilPurge += Every(isLong ? 30 : 1, [this, isLong, running = Weak<Utilities::ITimer>(timer)] {
+        if (!running) return;
+        if (isLong && running->TimeLeft() <= longTime) return Show(Ref<Utilities::ITimer>(running.Get()));
+        SetTime(running->TimeLeft());
     });
 }
 

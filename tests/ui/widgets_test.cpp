@@ -91,6 +91,9 @@ TEST_F(WidgetsTest, CountdownOfManyHoursIsReadSeldom) {
     text.Show(day);
     EXPECT_EQ(after(20), "5h 00m");
     EXPECT_EQ(after(11), "4h 59m");
+    clock->now += std::chrono::hours(4);
+    EXPECT_EQ(after(31), "58m 58s");
+    EXPECT_EQ(after(1), "58m 57s");  // now each second counts
     text.Hide();
     EXPECT_EQ(after(31), "");
     Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
