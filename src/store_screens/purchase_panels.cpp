@@ -129,6 +129,7 @@ void NoAdsPurchasePanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
 
 void TimeSkipPanel::OnShow(const UiContext&, TransitionMode) {
     title->text = config->Title();
+    gemsButton->question = [this] { return GemsQuestion::For(title->text + ": " + config->DisplayValue()); };
     gemsButton->Show(config->cost);
     untilPurge += gemsButton->OnClick().Subscribe([this] {
         config->TryGrant();
@@ -159,6 +160,7 @@ void TimeSkipPanels::OnHide(TransitionMode) {
 void ChestPurchasePanel::OnShow(const UiContext&, TransitionMode) {
     picture->Show(chestConfig->chestType);
     titleText->text = chestConfig->title.Localize();
+    gemsButton->question = [this] { return GemsQuestion::For(titleText->text); };
     gemsButton->Show(chestConfig->gemsCost);
     untilPurge += gemsButton->OnClick().Subscribe([this] { BuyChest({chestConfig->chestType, ItemSourceID::Store}); });
 }

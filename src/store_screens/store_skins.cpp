@@ -42,6 +42,7 @@ void SkinShowcasePanel::OnShow(const SkinShowcaseModel::Slot& slot) {
         discountText->text = Less(slot.discountPercents);
     }
     if (!isForSale) return;
+    purchaseButton->question = [skin] { return GemsQuestion::For(skin->Config().title.Localize()); };
     purchaseButton->Show(slot.actualCost);
     untilPurge +=
         purchaseButton->OnClick().Subscribe([looks, slot] { looks->SkinShowcaseModel()->PurchaseSkin(slot); });
@@ -54,6 +55,7 @@ void SkinShowcasePanel::OnHide(TransitionMode) {
 
 void SkinsShowcasePanel::OnShow(const UiContext&, TransitionMode) {
     Ref<SkinShowcaseModel> model = SkinsMechanicController::Current()->SkinShowcaseModel();
+    rerollButton->question = [] { return GemsQuestion::For(LocalizableText("{looks.other_ones}").Localize()); };
     untilPurge += rerollButton->OnClick().Subscribe([model] { model->RerollByPlayer(); });
     untilPurge += model->Changed().Subscribe([this] { Refresh(); });
     Refresh();
@@ -82,6 +84,7 @@ void SkinsShowcasePanel::OnHide(TransitionMode) {
 
 void SkinsChestPanel::OnShow(const UiContext&, TransitionMode) {
     Ref<SkinChestModel> model = SkinsMechanicController::Current()->SkinChestModel();
+    gemsButton->question = [] { return GemsQuestion::For(LocalizableText("{looks.suitcase.title}").Localize()); };
     untilPurge += gemsButton->OnClick().Subscribe([model] { model->PurchaseSkin(); });
     untilPurge += model->Changed().Subscribe([this] { Refresh(); });
     Refresh();

@@ -9,6 +9,7 @@
 
 void GemsSpendConfirmationScreen::OnShow(const Ref<IGemsConfirmationHandler>& asking) {
     handler = asking;
+    readFrom = Loop::FrameTime() + 0.4;
     picture.LoadImmediate(asking->Question().picture);
     ShowQuestion();
     untilPurge += Every(1, [this] { ShowQuestion(); });
@@ -26,7 +27,9 @@ void GemsSpendConfirmationScreen::ShowQuestion() {
 }
 
 void GemsSpendConfirmationScreen::OnChildClick(ChildButton& button) {
-    Decide(button.context == 1);
+    bool isYes = button.context == 1;
+    if (isYes && Loop::FrameTime() < readFrom) return;
+    Decide(isYes);
     Hide();
 }
 

@@ -13,6 +13,10 @@ struct GemsQuestion {
     std::string details;                                                // such as the time it saves
     std::string act = LocalizableText("{gems.spend}").Localize();       // on the button
     SpriteSource picture{"Icons/Gems"};
+
+    static GemsQuestion For(const std::string& thing) {
+        return {.title = LocalizableText("{gems.thing_question}").Localize({{"[Thing]", thing}})};
+    }
 };
 
 // Who wants to spend gems, and hears once whether he may. While it is asked, time and price may change.
@@ -38,4 +42,5 @@ private:
     void ShowQuestion();
     void Decide(bool confirmed);
     Weak<IGemsConfirmationHandler> handler;
+    double readFrom = 0;  // a yes before is the second half of the tap that led here
 };

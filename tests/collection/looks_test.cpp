@@ -264,6 +264,9 @@ TEST_F(LooksTest, ThePlayerFindsALookAndPutsItOn) {
     RunSeconds(1);
     Keep("Store");
     Tap("BuySuitcase");
+    RunSeconds(0.5);
+    Keep("Suitcase question");
+    Tap("Spend");
     ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::ChestOpening); }, 5));
     EXPECT_EQ(Gems(), 0);
     Keep("Opening begins");

@@ -1,9 +1,11 @@
 #include "app/game_test.h"
+#include "collection/chest_mechanic.h"
 #include "core/library/services_registry.h"
 #include "economy/ads_controller.h"
 #include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/vault.h"
+#include "engine/canvas/rect.h"
 #include "services/dev_to_dev.h"
 #include "services/purchasing.h"
 #include "store_screens/store_longread.h"
@@ -21,6 +23,7 @@ protected:
         UiManager::Instance()->ShowUiElement(UiElementType::Store, StoreShowContext::Tab(tab));
         RunSeconds(0.8);
     }
+    static SceneObject& Page() { return UiManager::Instance()->GetActiveUiElement<StoreLongread>()->Owner(); }
     static IPurchasing& Shop() { return *Utilities::ServicesRegistry::Get<IPurchasing>(); }
 };
 
@@ -77,6 +80,38 @@ TEST_F(StoreTest, ShowsWhatCanBeBoughtNow) {
     Back();
     RunSeconds(0.5);
     EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Store));
+}
+
+TEST_F(StoreTest, ATabTakesThePageThere) {
+    Play();
+    Open(StoreTab::Combos);
+    const Rect& page = *Rect::Of(*Page().Find("Column/List/Content"));
+    float top = page.position.y;
+    Tap("Looks");
+    RunSeconds(0.8);
+    float looks = page.position.y;
+    EXPECT_GT(looks, top);
+    Tap("Night");
+    RunSeconds(0.8);
+    EXPECT_GT(page.position.y, top);
+    EXPECT_LT(page.position.y, looks);
+}
+
+TEST_F(StoreTest, GemsAreSpentOnceAndOnlyWhenMeant) {
+    Play();
+    Game::GemsController->AddGems(100, CurrencyAccrualType::Earned);
+    int gems = Gems();
+    auto tapTwice = [this](const SceneObject& key) {
+        Box box = Rect::Of(key)->World();
+        for (int i = 0; i < 2; i++) Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
+        RunSeconds(0.5);
+    };
+    Open(StoreTab::Chests);
+    tapTwice(*Page().Find("Column/List/Content/Chests/All/Regular/Common/Buy"));
+    Keep("Chest question");
+    EXPECT_EQ(Gems(), gems);
+    tapTwice(Find("Spend"));
+    EXPECT_EQ(Gems(), gems - Game::Chests->ChestConfig(ChestType::Common).gemsCost);
 }
 
 TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
