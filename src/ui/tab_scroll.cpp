@@ -58,11 +58,16 @@ void AxisTabScroll::SetActiveButton(int index) {
 
 float AxisTabScroll::WindowLength() const { return Rect::Of(scrollRect->Owner())->Size()[int(axis)]; }
 
-// Where the page must be for the title to stand at the focus line; never beyond its ends.
+// Where the page must be for the title, however deep it lies in a block, to begin at the focus line; never beyond its
+// ends.
 float AxisTabScroll::Target(const SceneObject& title) const {
     int i = int(axis);
     float hidden = std::max(longread->Size()[i] - WindowLength(), 0.f);
-    float target = focusTitleOffset - title.Local().position[i];
+    Span span = Span::Of(*Rect::Of(title), axis);
+    float begin = axis == ::Axis::Y ? span.high : span.low;
+    for (Weak<SceneObject> above = title.Parent(); above && above.Get() != &longread->Owner(); above = above->Parent())
+        begin += above->Local().position[i];
+    float target = focusTitleOffset - begin;
     return axis == ::Axis::Y ? std::clamp(target, 0.f, hidden) : std::clamp(target, -hidden, 0.f);
 }
 

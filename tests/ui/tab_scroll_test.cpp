@@ -68,6 +68,8 @@ TEST_F(TabScrollTest, TabTakesThePageToItsBlock) {
     EXPECT_EQ(Selected(), 2);
     tabs->SetTab(1);
     EXPECT_EQ(page->position.y, 1000);
+    tabs->SetFocusOn(Put("offer", blocks[1]->Owner(), {600, 200}, -300)->Owner());
+    EXPECT_EQ(page->position.y, 1300);
 }
 
 TEST_F(TabScrollTest, TabFollowsThePage) {
