@@ -38,7 +38,9 @@ Task<bool> Send(Upload upload) {
 }
 
 bool IsDue(const SaveMetadata& save) {
-    return save.timePlayed >= cloud->cloudSavePlaytime && save.date - cloud->lastCloudSave >= cloud->saveInterval;
+    if (save.timePlayed < cloud->cloudSavePlaytime) return false;
+    // The clock may have been ahead at the last upload.
+    return save.date < cloud->lastCloudSave || save.date - cloud->lastCloudSave >= cloud->saveInterval;
 }
 
 Task<> SendAll() {

@@ -98,7 +98,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     }
 
     AdUnit* ads = AppLovinManager::Interstitial();
-    if (!ads->IsReady().Value()) co_return;
+    if (!ads->IsReady().Value() || Game::AdsController->HasNoAds()) co_return;
     ads->Show(Make<AdUnitEventsHandler>(Ref<IAdAction>(this), false));
     co_await When([this] { return state.Value() != EInterstitialState::BeforeAds; }, cancel);
     if (state.Value() == EInterstitialState::Rejected) co_return;
@@ -112,13 +112,13 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
-// Stands still while something lies over the game.
+// Stands still while something lies over the game. Ends at once for who buys the ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
     auto isFree = [] { return GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult(); };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);
     state = EInterstitialState::BeforeAds;
-    while (timer > 0) {
+    while (timer > 0 && !Game::AdsController->HasNoAds()) {
         double last = Loop::FrameTime();
         co_await Frames(1, cancel);
         if (!isFree()) continue;

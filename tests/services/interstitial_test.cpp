@@ -61,6 +61,18 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     EXPECT_EQ(State(), EInterstitialState::None);  // the next one is not due yet
 }
 
+TEST_F(InterstitialTest, WhoBuysThemOffMeanwhileSeesNone) {
+    Play();
+    BecomeDue();
+    Trigger();
+    RunSeconds(1);
+    ASSERT_EQ(State(), EInterstitialState::BeforeAds);
+    Game::AdsController->PurchaseNoAds();
+    RunSeconds(5);
+    EXPECT_EQ(State(), EInterstitialState::None);
+    EXPECT_FALSE(Sees("Skip"));
+}
+
 TEST_F(InterstitialTest, WhoIsFreeOfAdsSeesNone) {
     Play();
     Ads().SegmentationUpdated("Interstitial/soft");
