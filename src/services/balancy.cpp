@@ -225,6 +225,7 @@ void BalancyImplementation::Write() {
 // ---- what he gets
 
 void BalancyImplementation::Update() {
+    if (!Game::GameInstanceController) return;  // it was closed in this frame
     for (const Ref<BalancyOfferData>& data : std::vector(offers.begin(), offers.end()))
         if (game->IsPurchased(data->Offer.StoreItem.unnyId) || !game->MakesSense(data->Offer)) End(data);
     for (const Balancy::Offer& offer : content->offers)
