@@ -11,6 +11,7 @@
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/startup/launch_preset.h"
 #include "app/time/time_system.h"
 #include "core/util/collections.h"
 #include "economy/money.h"
@@ -28,7 +29,7 @@
 
 // The first hospital with every bed and every guild full, one with 190 patients and one with 670. Aims: a day of 12
 // minutes takes 0.3, 1.5 and 8 s unseen; a frame 1 ms without the rasterizer, but for the last; whoever is well goes
-// home; after ten days memory is where it was after the first. With the rasterizer the first hospital shows 30 frames a
+// home; after ten days memory is where it was after the first. The hospitals of events cost no more than the first. With the rasterizer the first hospital shows 30 frames a
 // second.
 
 namespace fs = std::filesystem;
@@ -45,7 +46,7 @@ struct Size {
     float staff;       // times as many in each guild
 };
 constexpr Size sizes[] = {{}, {1, 84, 17, 2.25f}, {2, 162, 33, 8}};
-enum { First, Large, Huge };
+enum { First, Large, Huge, Wastelands, Mesa };
 
 fs::path LargeContent(const Size& size) {
     fs::path folder = fs::temp_directory_path() / "wardkeeper_large_content";
@@ -91,7 +92,17 @@ fs::path LargeContent(const Size& size) {
 }
 
 struct FullHospital {
-    FullHospital(int size, bool isSeen) : game({size == First ? "content" : LargeContent(sizes[size])}, isSeen) {
+    FullHospital(int size, bool isSeen)
+        : game({size == Large || size == Huge ? LargeContent(sizes[size]) : "content"}, isSeen) {
+        if (size >= Wastelands) {
+            LoadCenter journey;
+            journey.number = size == Wastelands ? 11 : 12;
+            journey.Apply();
+            for (CenterType to = CenterType(39 + journey.number);
+                 !Game::GameInstanceController->IsInGame() || Game::CurrentCenter->CenterType() != to;)
+                Loop::Frame(0.03);
+            center = Game::CurrentCenter.Get();
+        }
         center->MoneyController()->AddMoney(1e15f);
         for (bool isDone = false; !std::exchange(isDone, true);)
             for (const Ref<ModuleController>& room : std::vector(center->InnerModules()))
@@ -199,8 +210,9 @@ void FramesOfPatients(benchmark::State& state) {
     long before = allocations;
     for (auto _ : state) Loop::Frame(1.0 / 60);
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    state.counters["patients"] = hospital.center->PatientsFellowship()->PatientsAmount().Value();
 }
-BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Iterations(3000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Arg(Wastelands)->Arg(Mesa)->Iterations(3000)->Unit(benchmark::kMicrosecond);
 
 // 15 workers change their clothes in less than 1 ms, and however often they do, nothing is left behind.
 void ChangesOfClothes(benchmark::State& state) {
