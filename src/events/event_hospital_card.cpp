@@ -1,7 +1,6 @@
 #include "events/event_hospital_card.h"
 
 #include "agents/outbreak.h"
-#include "app/app.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
@@ -12,8 +11,8 @@
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "progression/tutorial_helper.h"
+#include "screens/relocation_screen.h"
 #include "world/center_controller.h"
-#include "world/center_offline.h"
 
 void Event_1CenterPanel::OnStart() {
     untilDestroyed += travelButton->OnClick().Subscribe([this] {
@@ -63,17 +62,8 @@ void Event_1CenterPanel::ShowWay() {
                                               : "{hospitals.open}";
     travelText->text = LocalizableText(way).Localize();
 
-    status->SetActive(!isRunning || (isKnown && !isHere));
-    if (!isRunning) return SetStatus(false, LocalizableText("{hospitals.locked}").Localize());
-    if (!status->Active()) return;
-    const auto& offline = *hospital->OfflineController();
-    TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
-    if (left > TimeSpan{}) SetStatus(true, CommonLocalizationKeys::TwoSectionsTime(left, false, true));
-    else SetStatus(false, LocalizableText("{hospitals.closed}").Localize());
-}
-
-void Event_1CenterPanel::SetStatus(bool isOpen, const std::string& text) {
-    statusBackground->color = isOpen ? open : closed;
-    lockPicture->sprite = isOpen ? lockUnlocked : lockLocked;
-    statusText->text = text;
+    bool isEarning = isRunning && isKnown && !isHere;
+    status->Owner().SetActive(!isRunning || isEarning);
+    if (!isRunning) status->ShowLocked();
+    else if (isEarning) status->ShowEarning(*hospital);
 }

@@ -5,8 +5,8 @@
 class BaseEventController;
 class Button;
 class Image;
+class HospitalStatus;
 class Label;
-class Sprite;
 
 // An event among the hospitals: when it opens or closes, what was cured there, and the way to it. Hidden while there is
 // no such event, and from newcomers.
@@ -19,17 +19,14 @@ public:
     Weak<SceneObject> statusPanel;                         // what was cured there, now or the last time
     Weak<SceneObject> curedLabel, previousHighScoreLabel;  // words above the amount
     Weak<Label> curedCounter;
-    Weak<SceneObject> status;  // on the picture: locked, or how long it still works without the player
-    Weak<Image> statusBackground, lockPicture;
-    Weak<Label> statusText;
-    Ref<Sprite> lockLocked, lockUnlocked;
+    Weak<HospitalStatus> status;
     Weak<SceneObject> youAreHereState;
     Weak<Button> travelButton;
     Weak<Label> travelText;
-    Color open = White, closed = White, unlockedColor = White, lockedColor = White;
+    Color unlockedColor = White, lockedColor = White;
     MORE_FIELDS(UIElement, eventCenterType, background, opens, closes, timerText, statusPanel, curedLabel,
-                previousHighScoreLabel, curedCounter, status, statusBackground, lockPicture, statusText, lockLocked, lockUnlocked,
-                youAreHereState, travelButton, travelText, open, closed, unlockedColor, lockedColor);
+                previousHighScoreLabel, curedCounter, status, youAreHereState, travelButton, travelText, unlockedColor,
+                lockedColor);
 
 private:
     void OnStart() override;
@@ -37,6 +34,5 @@ private:
     void Refresh();
     void ShowTime();
     void ShowWay();
-    void SetStatus(bool isOpen, const std::string& text);
     Weak<BaseEventController> event;
 };

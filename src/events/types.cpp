@@ -24,6 +24,7 @@
 #include "events/shuttle_stop.h"
 #include "events/transport_screens.h"
 #include "screens/quest_panel.h"
+#include "screens/relocation_screen.h"
 #include "screens/stat_widgets.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_picture.h"

@@ -22,6 +22,21 @@
 
 // ---- a hospital
 
+void HospitalStatus::ShowLocked() { Show(false, LocalizableText("{hospitals.locked}").Localize()); }
+
+void HospitalStatus::ShowEarning(const CenterController& hospital) {
+    const auto& offline = *hospital.OfflineController();
+    TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
+    if (left > TimeSpan{}) Show(true, CommonLocalizationKeys::TwoSectionsTime(left, false, true));
+    else Show(false, LocalizableText("{hospitals.closed}").Localize());
+}
+
+void HospitalStatus::Show(bool isOpen, const std::string& words) {
+    background->color = isOpen ? open : closed;
+    lock->sprite = isOpen ? lockUnlocked : lockLocked;
+    text->text = words;
+}
+
 void CenterPanel::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] {
         if (center) App::GameCycleController->SwitchToCenter(center->CenterType());
@@ -84,22 +99,12 @@ void CenterPanel::ShowInfo() {
     ShowAlarm();
 }
 
-// How long it goes on earning without the player.
 void CenterPanel::ShowStatus() {
     bool isLocked = center->Status() == CenterStatus::Locked;
-    status->SetActive(isLocked || (center->Status() == CenterStatus::NotActive && center->EverLoaded()));
-    if (isLocked) return SetStatus(false, LocalizableText("{hospitals.locked}").Localize());
-    if (!status->Active()) return;
-    const auto& offline = *center->OfflineController();
-    TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
-    if (left > TimeSpan{}) SetStatus(true, CommonLocalizationKeys::TwoSectionsTime(left, false, true));
-    else SetStatus(false, LocalizableText("{hospitals.closed}").Localize());
-}
-
-void CenterPanel::SetStatus(bool isOpen, const std::string& text) {
-    statusBackground->color = isOpen ? open : closed;
-    lockPicture->sprite = isOpen ? lockUnlocked : lockLocked;
-    statusText->text = text;
+    bool isEarning = center->Status() == CenterStatus::NotActive && center->EverLoaded();
+    status->Owner().SetActive(isLocked || isEarning);
+    if (isLocked) status->ShowLocked();
+    else if (isEarning) status->ShowEarning(*center);
 }
 
 // ---- what it has achieved

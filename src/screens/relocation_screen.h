@@ -10,6 +10,21 @@ class Label;
 class Rect;
 class UiEffect;
 
+// On a hospital's picture: it is locked, or how long it goes on earning without the player.
+class HospitalStatus : public Behaviour {
+public:
+    Weak<Image> background, lock;
+    Weak<Label> text;
+    Ref<Sprite> lockLocked, lockUnlocked;
+    Color open = White, closed = White;
+    FIELDS(background, lock, text, lockLocked, lockUnlocked, open, closed);
+    void ShowLocked();
+    void ShowEarning(const CenterController& hospital);
+
+private:
+    void Show(bool isOpen, const std::string& words);
+};
+
 // A hospital: whether one can go there, how long it still earns without the player, and how many it has cured.
 class CenterPanel : public ElementOf<Ref<CenterController>> {
 public:
@@ -18,10 +33,7 @@ public:
     Weak<Image> plate;
     Weak<UiEffect> filter;  // greys it while it is locked
     Weak<Label> nameText, descriptionText;
-    Weak<SceneObject> status;  // on the picture, while the player is elsewhere
-    Weak<Image> statusBackground, lockPicture;
-    Weak<Label> statusText;
-    Ref<Sprite> lockLocked, lockUnlocked;
+    Weak<HospitalStatus> status;                   // while the player is elsewhere
     Weak<SceneObject> unlockedState, lockedState;  // what it has cured, or what opens it
     Weak<Label> curedText, previousText;
     Weak<SceneObject> youAreHereState;
@@ -29,11 +41,9 @@ public:
     Weak<Label> buttonText;
     Weak<::Button> infoButton;           // tells who was cured here: a click of the panel
     Weak<SceneObject> zeroCuredAlarm;    // there is a reward that the player has not heard of
-    Color open = White, closed = White;  // of the status
     Color unlockedColor = White, lockedColor = White, lockedPlate = White;
-    MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status,
-                statusBackground, lockPicture, statusText, lockLocked, lockUnlocked, unlockedState, lockedState,
-                curedText, previousText, youAreHereState, button, buttonText, infoButton, zeroCuredAlarm, open, closed,
+    MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status, unlockedState,
+                lockedState, curedText, previousText, youAreHereState, button, buttonText, infoButton, zeroCuredAlarm,
                 unlockedColor, lockedColor, lockedPlate);
     const Ref<CenterController>& Center() const { return center; }  // none while it is hidden
 
@@ -45,7 +55,6 @@ private:
     void ShowWay();
     void ShowInfo();
     void ShowAlarm();
-    void SetStatus(bool isOpen, const std::string& text);
     Ref<CenterController> center;
 };
 

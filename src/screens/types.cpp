@@ -153,7 +153,7 @@ void RegisterScreenTypes() {
 
     Register<RelocationScreen>();
     Register<RelocationIndicator>();
-    Register<CenterPanel>();
+    RegisterAll<CenterPanel, HospitalStatus>();
     Register<CenterInfoPopup>();
     Register<CommunityPanel>();
 

@@ -22,7 +22,6 @@
 #include "progression/time_scale.h"
 #include "progression/tutorial_helper.h"
 #include "screens/hospital_test.h"
-#include "world/camera_controller.h"
 #include "world/center_time.h"
 
 namespace {
@@ -66,12 +65,6 @@ struct DarkMesaTest : HospitalTest {
                 if (facility->CurrentTier() <= i) facility->Upgrade(true).Forget();
             RunFrames(2);
         }
-    }
-    void KeepSightOf(const ModuleController& room, const std::string& name) {
-        if (!Picture::AreWanted()) return;
-        CameraController::FocusOn(room.WorldObject()->World().position);
-        Wait(1);
-        Keep(name);
     }
     static bool IsFree(const GeneticsRoomController& room) {
         return room.WorldObject()->Get<QueueController>()->Length() == 0 &&

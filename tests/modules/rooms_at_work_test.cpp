@@ -19,7 +19,6 @@
 #include "patients/patients_fellowship.h"
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
-#include "world/camera_controller.h"
 #include "world/center_time.h"
 #include "world/movement.h"
 
@@ -64,12 +63,6 @@ struct RoomsAtWorkTest : HospitalTest {
     void GoTo(int hour, int minute = 0) {
         center->CenterTimeController()->SetTime(std::chrono::hours(hour) + std::chrono::minutes(minute));
         RunFrames(2);
-    }
-    void KeepSightOf(const ModuleController& room, const std::string& name) {
-        if (!Picture::AreWanted()) return;
-        CameraController::FocusOn(room.WorldObject()->World().position);
-        Wait(1);
-        Keep(name);
     }
     template <class Check>
     bool All(Check check) {

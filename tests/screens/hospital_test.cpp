@@ -142,6 +142,13 @@ void HospitalTest::Open(const std::string& blueprint) {
     Wait(1);
 }
 
+void HospitalTest::KeepSightOf(const ModuleController& room, const std::string& name) {
+    if (!Picture::AreWanted()) return;
+    CameraController::FocusOn(room.WorldObject()->World().position);
+    Wait(1);
+    Keep(name);
+}
+
 Ref<ModuleController> HospitalTest::ShownRoom() {
     if (auto plot = Manager().GetActiveUiElement<ModuleAvailableScreen>()) return plot->Module();
     if (auto built = Manager().GetActiveUiElement<ModuleBuiltScreen>()) return built->Module();

@@ -23,6 +23,7 @@ protected:
     void Open(const std::string& blueprint);                 // its screen, by a tap in the world
     static Ref<ModuleController> ShownRoom();                // whose screen is open
     void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
+    void KeepSightOf(const ModuleController& room, const std::string& name);  // a picture, where they are wanted
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
     Ref<Dimension> rooms;
