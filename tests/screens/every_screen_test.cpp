@@ -40,7 +40,7 @@ struct Setting {
 
 std::vector<Setting> Settings() {
     std::vector<Setting> all;
-    for (ivec2 window : {ivec2(480, 800), {720, 1280}, {1280, 800}})
+    for (ivec2 window : {ivec2(480, 800), {1080, 1920}, {1920, 1080}})
         for (const char* language : {"en", "ru"})
             if (Picture::AreWanted() || window.x == 480) all.push_back({window, language});
     return all;
@@ -170,6 +170,12 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GemsController->AddGems(98'765, {});
     BuildAllRooms();
     ExamineHospital();
+    auto isLesson = [] { return UiManager::Instance()->IsShowing(UiElementType::Tutorial); };
+    ASSERT_TRUE(RunUntil(isLesson, 300));  // the last one that comes by itself: it would cover what follows
+    Examine("Lesson");
+    Tap(vec2(GetParam().window) / 2.f);
+    ASSERT_TRUE(RunUntil([&] { return !isLesson(); }));
+    KnowAllLessons();
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);
     Open(UiElementType::BattlePassScreen);
@@ -209,7 +215,6 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         Back();
     }
 
-    KnowAllLessons();
     for (int next = int(CenterType::Center2); next <= int(CenterType::Center6); next++) {
         Game::GetCenter(CenterType(next))->TryUnlock();
         App::GameCycleController->SwitchToCenter(CenterType(next));
