@@ -7,7 +7,6 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "modules/room_needs.h"
-#include "screens/quest_panel.h"
 #include "ui/progress_bars.h"
 
 static Tokens TokensOf(const TransportModule& room) {
@@ -69,7 +68,7 @@ void TransportPanel::ShowState() {
     tripButton->Owner().SetActive(room->Status() == TransportStatus::ReadyForTrip);
     tripButton->SetInteractable(!isOrderlyMissing);
     if (claimButton) claimButton->Owner().SetActive(room->Status() == TransportStatus::ReadyForClaim);
-    reward->Show(Currency::Gems, room->Reward());
+    reward->text = fmt::format("+{}", room->Reward());
 
     // Without a key the words have its place, too.
     bool hasKey = tripButton->Owner().Active() || (claimButton && claimButton->Owner().Active());

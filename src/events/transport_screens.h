@@ -7,7 +7,6 @@
 #include "ui/ui_element.h"
 
 class Button;
-class CurrencyGroup;
 
 // Over a room with a vehicle: one of its panels, by what the vehicle does.
 class TransportIndicator : public ModuleIndicator {
@@ -36,7 +35,7 @@ public:
     LocalizableText noOrderly;
     Weak<SceneObject> noOrderlyPicture;
     Weak<Button> tripButton, claimButton;  // none where nothing is to be claimed
-    Weak<CurrencyGroup> reward;
+    Weak<Label> reward;  // gems
     UiEffectInfo paid;
     MORE_FIELDS(UIElement, moduleType, screen, descriptionText, descriptions, noOrderly, noOrderlyPicture, tripButton,
                 claimButton, reward, paid);
