@@ -122,7 +122,7 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     EXPECT_EQ(Gems(), gems);
     Game::VaultController->AddMoney(10'000);
     float cash = Game::MoneyController->MoneyLeft();
-    UiManager::Instance()->ShowUiElement(UiElementType::VaultScreen);
+    Tap("Vault");
     RunSeconds(0.8);
     Keep("Vault");
     Tap("Empty it");
