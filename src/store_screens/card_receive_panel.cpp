@@ -12,7 +12,7 @@ void CardReceivePanel::OnShow(const ShardResult& shown) {
 }
 
 void CardReceivePanel::OnHide(TransitionMode) {
-    if (tween) std::exchange(tween, nullptr)->Pause();
+    EndTween();
     card->Hide();
 }
 
@@ -34,8 +34,13 @@ void CardReceivePanel::PlayLevelProgress(std::function<void()> completed) {
 }
 
 void CardReceivePanel::ForceCompleteLevelProgress() {
-    if (tween) std::exchange(tween, nullptr)->Pause();
+    EndTween();
     card->SetLevelData(result.current);
+}
+
+// In its last state: what it shows of a new level must not stay for the next card.
+void CardReceivePanel::EndTween() {
+    if (tween) std::exchange(tween, nullptr)->OnComplete({})->Complete();
 }
 
 void CardReceivePanel::PlayLevelUpSound() { Audio::Instance()->PlaySound(SoundType::CardLeveledUp); }

@@ -20,6 +20,7 @@ public:
 private:
     void OnShow(const ShardResult& shown) override;
     void OnHide(TransitionMode) override;
+    void EndTween();
     ShardResult result;
     Ref<Sequence> tween;
 };
