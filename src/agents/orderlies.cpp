@@ -87,9 +87,9 @@ bool OrderliesGuild::LeaveToLesson(PatientOnboardingTask& patient) {
 }
 
 bool OrderliesGuild::TrySendToTrip(const Ref<AgentTask>& trip) {
+    if (!IsAnyoneReadyForRaid()) return false;
     std::erase_if(trips, [](const auto& one) { return !one || one->IsOver(); });
     trips.emplace_back(*trip);
-    jobs->OfferAgain();  // the last one may leave now
     return std::ranges::any_of(
         Workers(), [&](OrderlyController& one) { return one.IsRegular() && one.Brain()->ReviewTask(trip); });
 }
@@ -109,7 +109,7 @@ bool OrderliesGuild::ForbidFiring(const AgentTask& task) const {
 
 bool OrderliesGuild::IsAnyoneReadyForRaid() const {
     constexpr int trip = 1000;
-    return std::ranges::any_of(Workers(), [](OrderlyController& one) {
+    return WhoIsHere().size() > 1 && std::ranges::any_of(Workers(), [](OrderlyController& one) {
         return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
     });
 }

@@ -283,10 +283,13 @@ CardId BaseEventController::RewardCard() const {
 
 bool BaseEventController::IsSkinUnlockedInCurrentInstance(StaffSkin skin) const { return skins->IsUnlocked(skin); }
 
-bool BaseEventController::IsRewardAvailable() const {
+const EventGoal* BaseEventController::NextGoal() const {
     size_t next = size_t(LastClaimedRewardIndex() + 1);
-    return EventCenter() && next < settings->goals.size() &&
-           EventCenter()->Cured().Value() >= settings->goals[next].cured;
+    return next < settings->goals.size() ? &settings->goals[next] : nullptr;
+}
+
+bool BaseEventController::IsRewardAvailable() const {
+    return EventCenter() && NextGoal() && EventCenter()->Cured().Value() >= NextGoal()->cured;
 }
 
 void BaseEventController::ClaimNextReward(bool silent) {

@@ -51,19 +51,11 @@ void Event_1Roadmap::OnShow(const EventScreenData& shown) {
     rewardPanelsScrollRect->SetNormalizedPosition({LastClaimedPosition(), 0});
 }
 
-// Whoever had a look before the event gets its gems.
-static EventRewardType KindOf(const EventReward& reward, const BaseEventController& event) {
-    bool isOwned = reward.rewardType == EventRewardType::Skin &&
-                   SkinsMechanicController::Current()->IsUnlocked(reward.skinId) &&
-                   !event.IsSkinUnlockedInCurrentInstance(reward.skinId);
-    return isOwned ? EventRewardType::Gems : reward.rewardType;
-}
-
 void Event_1Roadmap::MakePanels() {
     for (const Weak<Event_1RewardPanel>& last : std::exchange(rewardPanels, {})) Destroy(last->Owner());
     const std::vector<EventGoal>& goals = event->Settings().goals;
     for (const EventGoal& goal : goals) {
-        rewardPanels.push_back(rewards.at(KindOf(goal.reward, *event)).Make({.parent = &*rewardPanelsRoot}));
+        rewardPanels.push_back(rewards.at(goal.reward.TypeIn(*event)).Make({.parent = &*rewardPanelsRoot}));
         rewardPanels.back()->Show(goal);
         if (curedColor) rewardPanels.back()->curedValueText->color = *curedColor;
         if (waitingColor) rewardPanels.back()->unavailableState->Get<Image>()->color = *waitingColor;

@@ -7,6 +7,12 @@
 #include "events/event_controller.h"
 #include "services/dev_to_dev.h"
 
+EventRewardType EventReward::TypeIn(const BaseEventController& event) const {
+    bool isOwned = rewardType == EventRewardType::Skin && SkinsMechanicController::Current()->IsUnlocked(skinId) &&
+                   !event.IsSkinUnlockedInCurrentInstance(skinId);
+    return isOwned ? EventRewardType::Gems : rewardType;
+}
+
 void EventReward::Claim(BaseEventController& from, bool silent) const {
     auto giveGems = [this] { Game::GemsController->AddGems(gems, CurrencyAccrualType::Earned); };
     switch (rewardType) {

@@ -10,6 +10,7 @@
 #include "engine/controls/scroll_view.h"
 #include "events/event_1.h"
 #include "events/event_2.h"
+#include "events/event_goal_line.h"
 #include "events/event_hospital_card.h"
 #include "events/event_key.h"
 #include "events/event_lesson.h"
@@ -42,7 +43,7 @@ void RegisterEventTypes() {
     RegisterType<EventsAvailabilityController>();
 
     // ---- their screens
-    Register<Event_1CenterPanel>();
+    RegisterAll<Event_1CenterPanel, EventGoalLine>();
     RegisterAll<EventElements, Event1ScheduledState, EventActiveState, Event_1Screen, Event_1RewardPanel,
                 Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, Event_1ExtraChestTimerPanel,
                 CardPreviewPanel, Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement,

@@ -8,6 +8,7 @@
 #include "progression/time_scale.h"
 #include "screens/module_built.h"
 #include "ui/ui_manager.h"
+#include "world/input_controller.h"
 
 AutopilotActionResult ActionConfig::Perform() {
     if (++ticksCounter < ticksInterval) return AutopilotActionResult::Fail;
@@ -19,8 +20,9 @@ void MorlowAutopilot::OnCenterLoad() {
     TimeScale::SetTimeScale(config->timeScale);
     for (const Ref<ActionConfig>& action : config->actions) action->Init();
     constexpr float hurry = 0.5f;  // seconds
-    answering = Every(config->visitTime > 0 ? config->visitTime : hurry,
-                      [] { UiManager::Instance()->AnswerWhatCameByItself(); });
+    answering = Every(config->visitTime > 0 ? config->visitTime : hurry, [] {
+        if (!InputController::Instance()->RestrictedMode()) UiManager::Instance()->AnswerWhatCameByItself();
+    });
     actionSub = Every(config->tickTime / config->timeScale, [this] { PerformAction(); });
     if (config->visitTime > 0) Watch();
 }

@@ -15,6 +15,8 @@
 #include "economy/vip_campaign.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "events/transport.h"
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
@@ -225,6 +227,13 @@ AutopilotActionResult UseVehicles::Act() {
         if (vehicle->Filled() >= vehicle->Capacity() && vehicle->SendToTrip()) return Success;
     }
     return Fail;
+}
+
+AutopilotActionResult FollowRoad::Act() {
+    Weak<BaseEventController> event = EventHelper::GetEventController(Game::CurrentCenter->CenterType());
+    if (!event || !event->IsRewardAvailable()) return Fail;
+    event->ClaimNextReward(true);
+    return Success;
 }
 
 static bool WatchesAd() {  // false: there is none yet

@@ -73,6 +73,11 @@ class UseVehicles : public ActionConfig {
     AutopilotActionResult Act() override;
 };
 
+// Takes one reward after the other from the road of this event.
+class FollowRoad : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
 // Keeps a guest of honour in the house, as far as there are ads and no managers: as if it had watched one for each.
 class UseVipCampaign : public ActionConfig {
     AutopilotActionResult Act() override;

@@ -26,8 +26,12 @@ void Quest::Activate(ContractsController& in, const std::string& name, int at) {
     contracts = in;
     index = at;
     id = NameHash(name + "(Clone)");  // as saves know it
+    Watch();
+}
+
+void Quest::Watch() {
     state = QuestState::Active;
-    if (!HasPlace()) Log::Error("{} asks for a room that this hospital lacks. Nobody can finish it.", name);
+    if (!HasPlace()) Log::Error("'{}' asks for a room that this hospital lacks. Nobody can finish it.", Description());
     InnerActivate();
 }
 

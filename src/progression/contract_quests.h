@@ -28,6 +28,7 @@ public:
     FIELDS(description, useToken, reward);
 
     void Activate(ContractsController& in, const std::string& name, int index);  // `name`: its own, and for ever
+    void Watch();  // outside of contracts: only whether it is done. For kinds that count what stands in the hospital
     void Purge() { sub.End(); }
     void Claim();  // does nothing before it is done, or twice
     void ForceComplete() { SetAwaitingForClaim(); }

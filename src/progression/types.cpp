@@ -30,6 +30,7 @@ void RegisterProgressionTypes() {
     RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();
     Register<BuyChest>();
     Register<UseVehicles>();
+    Register<FollowRoad>();
     Register<Relocate>();
     Register<TestAction>();
 

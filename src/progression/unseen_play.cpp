@@ -17,6 +17,8 @@
 #include "economy/money.h"
 #include "economy/price.h"
 #include "engine/flow/loop.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "modules/resource_modules.h"
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
@@ -31,6 +33,11 @@ bool CanBuild(const ModuleController& room) {
 bool CanClaim(const Ref<Contract>& contract) {
     auto isDone = [](const auto& one) { return one->State().Value() == Quests::QuestState::AwaitingForClaim; };
     return contract && (isDone(contract) || std::ranges::any_of(contract->ActiveQuests(), isDone));
+}
+
+bool CanClaimOnRoad(const CenterController& center) {
+    Weak<BaseEventController> event = EventHelper::GetEventController(center.CenterType());
+    return event && event->IsRewardAvailable();
 }
 
 // Where somebody is missing. One more is nearly always possible.
@@ -54,18 +61,16 @@ float IncomeWithoutGuest(const CenterController& center) {
 class Diary {
 public:
     void Look(const CenterController& center) {
-        if (&center != last) {
-            last = &center;
+        if (center.CenterType() != last) {
+            last = center.CenterType();
             begun.clear();
             contractNum = 0;
             news.push_back(center.Settings().title.Localize());
-            outbreaks = Game::MessageBroker.Receive<OutbreakFinishedMessage>().Subscribe([this](const auto& message) {
-                news.push_back(message.result == OutbreakState::PatientsWon ? "outbreak, lost" : "outbreak");
-            });
         }
+        if (outbreaks.Over()) Listen();
         Ref<Contract> contract = ContractsController::ActiveContractOf(center);
         bool canAct = Game::FreeCardMechanic->CardState().Value() == FreeCardState::Available || CanClaim(contract) ||
-                      CanHire(center);
+                      CanHire(center) || CanClaimOnRoad(center);
         if (contract && contract->ContractNum() != contractNum) {
             contractNum = contract->ContractNum();
             news.push_back(fmt::format("contract {}", contractNum));
@@ -73,7 +78,7 @@ public:
         levels = 0;
         for (const Ref<ModuleController>& room : center.InnerModules()) {
             canAct = canAct || CanBuild(*room);
-            if (room->IsBuiltOrConstructing() && begun.insert(room.Get()).second)
+            if (room->IsBuiltOrConstructing() && begun.insert(room->Entity().Guid()).second)
                 news.push_back(room->BaseModuleName());
             auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
             if (!equipped || !room->IsBuilt()) continue;
@@ -101,27 +106,61 @@ public:
     }
 
 private:
-    const CenterController* last = nullptr;
-    std::set<const ModuleController*> begun;
+    // Until the game is loaded anew.
+    void Listen() {
+        outbreaks = Game::MessageBroker.Receive<OutbreakFinishedMessage>().Subscribe([this](const auto& message) {
+            news.push_back(message.result == OutbreakState::PatientsWon ? "outbreak, lost" : "outbreak");
+        });
+        goals = Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this](const RewardWasClaimed& claimed) {
+            news.push_back(fmt::format("goal {}", claimed.rewardIndex + 1));
+        });
+    }
+
+    CenterType last{};
+    std::set<int32_t> begun;  // entities of rooms
     std::vector<std::string> news;
     int contractNum = 0;
     int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
-    Subscription outbreaks;
+    Subscription outbreaks, goals;
 };
+
+// Minutes until the next visit: those of a day are equally far apart, then he sleeps.
+int PauseAfter(int visit, const Visits& visits) {
+    constexpr int day = 24 * 60, night = 9 * 60;
+    int away = day - visits.aDay * visits.minutes;
+    int betweenTwo = visits.aDay > 1 ? (away - night) / (visits.aDay - 1) : 0;
+    return visit % visits.aDay > 0 ? betweenTwo : away - betweenTwo * (visits.aDay - 1);
+}
+
+// False: nobody is in the hospital at its end.
+bool PlayMinute(Diary& diary) {
+    constexpr int framesASecond = 10;
+    bool isInGame = false;
+    for (int second = 0; second < 60 && !Loop::Quitting(); second++) {
+        for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
+        isInGame = !Loop::Quitting() && Game::GameInstanceController && Game::GameInstanceController->IsInGame();
+        if (isInGame) diary.Look(*Game::CurrentCenter);
+    }
+    return isInGame;
+}
 
 }  // namespace
 
-void PlayUnseen(int minutes) {
-    constexpr int framesASecond = 10;
+void PlayUnseen(int minutes, const Visits& visits) {
     fmt::print("minute\tcash\tincome\tpatients\tcured\trooms\tlevels\tstaff\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;
-    for (int second = 1; second <= minutes * 60 && !Loop::Quitting(); second++) {
-        for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
-        if (Loop::Quitting() || !Game::GameInstanceController || !Game::GameInstanceController->IsInGame()) continue;
-        wasInGame = true;
-        diary.Look(*Game::CurrentCenter);
-        if (second % 60 == 0) diary.Print(second / 60, *Game::CurrentCenter);
+    int visit = 1, stayed = 0;
+    for (int minute = 1; minute <= minutes && !Loop::Quitting(); minute++) {
+        bool isInGame = PlayMinute(diary);
+        wasInGame = wasInGame || isInGame;
+        bool leaves = visits.aDay > 0 && ++stayed == visits.minutes;
+        if (isInGame && (leaves || visits.aDay == 0)) diary.Print(minute, *Game::CurrentCenter);
+        if (!leaves) continue;
+        int away = PauseAfter(visit++, visits);
+        Loop::Turn(away * 60, away * 60);  // the machine sleeps
+        minute += away;
+        stayed = 0;
     }
     if (!wasInGame) throw Error("Nobody ever got into the hospital. What kept them out is in the log.");
 }

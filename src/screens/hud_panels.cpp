@@ -14,6 +14,8 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
@@ -73,11 +75,20 @@ void GemsPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::GemsController->Gems().Subscribe([this](int left) { gems->SetValue(left); });
 }
 
+// In an event: for the next reward of its road.
+static int CuredTarget(int cured) {
+    CenterType center = Game::CurrentCenter->CenterType();
+    if (Weak<BaseEventController> event = EventHelper::GetEventController(center))
+        for (const EventGoal& goal : event->Settings().goals)
+            if (cured < goal.cured) return goal.cured;
+    return RemoteHelper::CuredTarget(center);
+}
+
 void CuredProgressNumericPanel::OnShow(const UiContext&, TransitionMode) {
-    int target = RemoteHelper::CuredTarget(Game::CurrentCenter->CenterType());
-    curedTargetText->text = "/ " + Grouped(target);
     curedActualText->ShowValue(Game::CurrentCenter->Cured().Value());
-    untilPurge += Game::CurrentCenter->Cured().Subscribe([this, target](int cured) {
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this](int cured) {
+        int target = CuredTarget(cured);
+        curedTargetText->text = "/ " + Grouped(target);
         curedActualText->SetValue(cured);
         curedTargetText->Owner().SetActive(cured < target);
         progressBar->SetValue(cured < target ? float(cured) / float(target) : 1);

@@ -44,7 +44,7 @@ private:
     void SetUnlocked(bool isUnlocked);
 };
 
-// How many patients have been cured here, of those who open the next center.
+// How many patients have been cured here, of those who open the next center or bring the next reward.
 class CuredProgressNumericPanel : public UIElement {
 public:
     Weak<CountingNumber> curedActualText;

@@ -11,6 +11,7 @@
 #include "events/event_previews.h"
 #include "events/event_road.h"
 #include "events/events_availability.h"
+#include "modules/facilities_module.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
@@ -115,6 +116,35 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     for (int i = 1; i < 7; i++) event->ClaimNextReward(true);
     RunSeconds(0.5);
     Keep("EventRoadFurther");
+}
+
+TEST_F(EventScreensTest, ALineSaysWhatComesNextAndWhatToDoAboutIt) {
+    Play();
+    EXPECT_FALSE(Sees("Goal"));
+    Travel();
+    const EventGoal& first = event->Settings().goals[0];
+    ASSERT_TRUE(Sees(fmt::format("{} more cured, and this is yours", first.cured)));
+    EXPECT_TRUE(Sees("Put toilets into 4 wards"));
+    Keep("EventGoalLine");
+    Tap("Show me");
+    RunSeconds(1, 0.1);
+    EXPECT_TRUE(Sees("Toilet"));
+    Back();
+    RunSeconds(0.5);
+    for (const Ref<ModuleController>& cell : event->EventCenter()->GetBuiltModules(ModuleType::Cell))
+        for (const Weak<IFacility>& piece : As<FacilitiesModuleController>(cell)->Facilities())
+            if (piece->FacilityType() == FacilityType::Cell_Toilet) piece->Upgrade(true).Forget();
+    EXPECT_FALSE(Sees("Put toilets into 4 wards"));
+    Cure(first.cured);
+    RunSeconds(0.1);
+    Keep("EventGoalReached");
+    int gems = Gems();
+    Tap("Claim");
+    EXPECT_EQ(Gems(), gems + first.reward.gems);
+    EXPECT_FALSE(Sees("Claim"));
+    for (const EventGoal& goal : event->Settings().goals) Cure(goal.cured), event->ClaimNextReward(true);
+    RunSeconds(0.1);
+    Keep("EventGoalsOver");
 }
 
 // What the lesson speaks of lies above its words.

@@ -21,7 +21,6 @@
 #include "engine/system/desktop.h"
 #include "engine/system/files.h"
 #include "progression/autopilot.h"
-#include "progression/unseen_play.h"
 
 static constexpr std::string_view help = R"(Without options the game goes on where it was left.
   --new              a new game; it is never saved among yours
@@ -29,6 +28,7 @@ static constexpr std::string_view help = R"(Without options the game goes on whe
   --preset NAME      brings the game into a situation from content/presets/
   --autopilot NAME   plays by itself, as content/autopilots/ says
   --hours N          the autopilot plays so long unseen, as fast as it goes, and prints a table
+  --visits 6x30      it plays only six times a day for 30 minutes; --hours counts the time away, too
   --taps N           somebody taps about so often, unseen, and prints what went wrong
   --seed N           chance comes the same way again
   --show NAME        a thing of the world, without a game
@@ -45,13 +45,25 @@ static uint32_t NumberOf(std::string_view option, std::string_view text) {
     return number;
 }
 
+static Visits VisitsOf(const std::string& text) {
+    size_t x = text.find('x');
+    if (x == std::string::npos) throw Error("--visits takes how often a day and how many minutes, as in 6x30.");
+    Visits visits{.aDay = int(NumberOf("--visits", text.substr(0, x))),
+                  .minutes = int(NumberOf("--visits", text.substr(x + 1)))};
+    constexpr int awake = 15 * 60;
+    if (visits.aDay < 1 || visits.minutes < 1 || visits.aDay > awake / visits.minutes)
+        throw Error("Nobody can play {} minutes a day.", text);
+    return visits;
+}
+
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
-    std::string save, hours, taps, seed;
+    std::string save, hours, visits, taps, seed;
     const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
                                                                {"--preset", &config.preset},
                                                                {"--autopilot", &config.autopilot},
                                                                {"--hours", &hours},
+                                                               {"--visits", &visits},
                                                                {"--taps", &taps},
                                                                {"--seed", &seed},
                                                                {"--show", &config.exhibit}};
@@ -78,8 +90,10 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
 
     if (!seed.empty()) Chance() = Random(NumberOf("--seed", seed));
     if (!hours.empty()) config.hours = NumberOf("--hours", hours);
+    if (!visits.empty()) config.visits = VisitsOf(visits);
     if (!taps.empty()) config.taps = NumberOf("--taps", taps);
     if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");
+    if (config.visits.aDay > 0 && config.hours == 0) throw Error("--visits needs the --hours that they go on for.");
 
     bool isPrepared =
         config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty() || config.taps > 0;
@@ -133,7 +147,7 @@ void LaunchConfig::Start() const {
 }
 
 void LaunchConfig::Run() const {
-    if (hours > 0) return PlayUnseen(hours * 60);
+    if (hours > 0) return PlayUnseen(hours * 60, visits);
     if (taps > 0) return TapUnseen(taps);
     Loop::Run();
 }

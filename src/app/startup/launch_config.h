@@ -3,6 +3,8 @@
 #include <span>
 #include <string>
 
+#include "progression/unseen_play.h"
+
 // How a developer starts the program; `./play --help` lists it. Prepared games live in a folder of their own, so that
 // no player's hospital is touched.
 class LaunchConfig {
@@ -17,6 +19,7 @@ public:
 private:
     std::string preset, autopilot, exhibit, save;  // the last: its bytes
     int hours = 0, taps = 0;                       // to play unseen, as fast as it goes
+    Visits visits;                                 // within these hours
     bool isNew = false;
     bool showFps = false, showTimeScaler = false, showTools = false;
 };
