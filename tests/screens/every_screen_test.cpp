@@ -10,6 +10,8 @@
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout.h"
+#include "engine/controls/button.h"
 #include "engine/engine.h"
 #include "events/event_helper.h"
 #include "events/event_screen_data.h"
@@ -66,8 +68,23 @@ protected:
             for (const Weak<Label>& label : root->Below<Label>(false))
                 if (std::string fault = FaultOf(*label); !fault.empty() && told.insert(fault).second)
                     ADD_FAILURE() << name << ": " << fault;
+        for (const Ref<SceneObject>& root : SceneObject::Roots())
+            for (const Weak<Button>& key : root->Below<Button>(false))
+                if (std::string fault = FaultOfKey(key->Owner()); !fault.empty() && told.insert(fault).second)
+                    ADD_FAILURE() << name << ": " << fault;
     }
 
+    // What it says touches its rims.
+    static std::string FaultOfKey(SceneObject& key) {
+        constexpr float margin = 4;
+        SceneObject* content = key.Find("Content");
+        if (!content || !content->Get<LayoutGroup>()) return {};
+        float missing = Rect::Of(*content)->Size().x + 2 * margin - Rect::Of(key)->Size().x;
+        if (missing <= 0) return {};
+        std::string words;
+        for (const Weak<Label>& label : content->Below<Label>(false)) words += label->text + " ";
+        return fmt::format("The key '{}' is too narrow by {:.0f}", words, missing);
+    }
     // Too many lines, or letters too small to be read. Lines that were broken by hand had somebody who looked at them.
     static std::string FaultOf(Label& label) {
         constexpr float smallest = 22;
