@@ -6,6 +6,7 @@
 #include "collection/card_collection.h"
 #include "core/util/collections.h"
 #include "core/util/texts.h"
+#include "economy/delivery.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "services/dev_to_dev.h"
@@ -33,17 +34,18 @@ void ChestMechanicController::OpenTheChest(ChestType type, bool isReward, bool s
                 fmt::format("event_{}_wheel_chests_acquired", type == ChestType::Event_1_Chest ? 1 : 2), 1);
     }
     Game::MessageBroker.Publish(ChestOpenedEvent{});
-    Finish(Open(type), showOpening);
+    Ref<ChestOpeningResult> result;
+    Delivery::Part([&] { result = Open(type); });
+    if (result) Finish(result, showOpening);
 }
 
 void ChestMechanicController::AddShardsAndChests(const CardShards& cards, const std::vector<ChestType>& chests,
                                                  bool showOpening) {
     std::vector<Ref<ChestOpeningResult>> results;
-    if (!cards.empty()) {
-        results.push_back(Make<ChestOpeningResult>());
-        for (auto [id, amount] : cards) results.back()->shards.push_back(Give(id, amount));
-    }
-    for (ChestType type : chests) results.push_back(Open(type));
+    auto stacks = Make<ChestOpeningResult>();
+    for (auto [id, amount] : cards) Delivery::Part([&] { stacks->shards.push_back(Give(id, amount)); });
+    if (!stacks->shards.empty()) results.push_back(stacks);
+    for (ChestType type : chests) Delivery::Part([&] { results.push_back(Open(type)); });
     if (results.empty()) return;
     for (size_t i = 1; i < results.size(); i++) results[i - 1]->next = results[i];
     Finish(results.front(), showOpening);

@@ -6,6 +6,7 @@
 #include "app/saves/game_saver.h"
 #include "app/saves/versions.h"
 #include "core/library/services_registry.h"
+#include "economy/delivery.h"
 #include "economy/gem_sale.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
@@ -119,16 +120,22 @@ void BalancyController::Initialize() {
     changes += BalancyManager::Offers().OnRemove().Subscribe([this](const Ref<BalancyOfferData>& data) { End(data); });
 }
 
+// Whatever has no skin must not take the place of another offer.
+bool BalancyController::CanBeSeen(const Balancy::Offer& offer) const {
+    const std::string& name = offer.Name.Key;
+    const BalancyOfferSettings& looks = CarouselOffersController::Current()->GetBalancyOfferSettings(name);
+    const Ref<OfferSkinConfig>& skins = ServicesRegistry::Get<OfferSkinConfig>();
+    if (skins && skins->Has(looks.PopupItem, looks.ViewItem)) return true;
+    if (toldUnseen.insert(name).second) Log::Warning("The offer {} is left out: it has no skin.", name);
+    return false;
+}
+
 Task<> BalancyController::Activate(Ref<BalancyOfferData> data) {
     const std::string& name = data->Offer.Name.Key;
     auto offer = Make<OfferInstance>(data, CarouselOffersController::Current()->GetBalancyOfferSettings(name));
     offers.push_back(offer);
     CancelToken over = offer->untilOver.Token();
-    const Ref<OfferSkinConfig>& skins = ServicesRegistry::Get<OfferSkinConfig>();
-    if (!skins || !skins->GetPopupSkin(offer->PopupItem()) || !skins->GetViewSkin(offer->ViewItem())) {
-        Log::Warning("The offer {} is left out: it has no skin.", name);
-        co_return;
-    }
+    if (!CanBeSeen(data->Offer)) co_return;
     co_await offer->LoadPictures(over);
     if (over.IsCancelled()) co_return;
     activeOffers.Add(offer);
@@ -167,24 +174,25 @@ bool BalancyController::IsPurchased(const std::string& storeItemId) const {
 bool BalancyController::MakesSense(const Balancy::Offer& offer) const {
     bool isOver = !offer.CanBeOfferedMultipleTimes &&
                   BalancyOffersStatusComponent::Current()->IsOfferAlreadyOffered(offer.unnyId);
-    return !isOver && offer.StoreItem.Reward.MakesSense();
+    return !isOver && CanBeSeen(offer) && offer.StoreItem.Reward.MakesSense();
 }
 
-// It is noted first: what it gives may save the game, and tells others.
+// What is missing comes with the same payment, and that is the first one still.
 bool BalancyController::TryApplyOffer(const Balancy::Offer& offer) {
     Ref<BalancyOffersStatusComponent> status = BalancyOffersStatusComponent::Current();
     if (!status) return false;
     bool isFirst = !status->IsOfferPurchased(offer.StoreItem.unnyId);
+    offer.StoreItem.Reward.Apply(isFirst);
+    if (!Delivery::IsWhole()) return true;
     status->OnOfferPurchased(offer.StoreItem.unnyId);
     if (const std::optional<Balancy::Product>& product = offer.StoreItem.Price.Product)
         InAppsStatusComponent::Current()->OnPurchased(
             *BalancyManager::InAppSource()->GetInAppPurchase(product->ProductId));
-    offer.StoreItem.Reward.Apply(isFirst);
     return true;
 }
 
 bool BalancyController::TryRestoreOffer(const Balancy::Offer& offer) {
-    if (IsPurchased(offer.StoreItem.unnyId)) return false;
-    OneAct restoring;
-    return TryApplyOffer(offer);
+    const std::string& item = offer.StoreItem.unnyId;
+    return !IsPurchased(item) &&
+           GrantOnce("restored " + item, [&] { return TryApplyOffer(offer); }) != GrantResult::Refused;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "economy/offer_carousel.h"
 #include "engine/flow/reactive_list.h"
 #include "services/balancy.h"
@@ -99,10 +101,12 @@ public:
     bool TryRestoreOffer(const Balancy::Offer& offer) override;
 
 private:
+    bool CanBeSeen(const Balancy::Offer& offer) const;
     Task<> Activate(Ref<BalancyOfferData> data);
     void End(const Ref<BalancyOfferData>& data);
 
     std::vector<Ref<OfferInstance>> offers;  // also those whose pictures are still being read
     ReactiveList<Ref<OfferInstance>> activeOffers;
+    mutable std::set<std::string> toldUnseen;
     Subscriptions changes;
 };

@@ -9,6 +9,7 @@
 #include "app/saves/versions.h"
 #include "app/time/time_system.h"
 #include "core/library/services_registry.h"
+#include "economy/delivery.h"
 #include "engine/base/name_hash.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
@@ -39,6 +40,11 @@ double EventCompletion::GetDurationInSeconds() const {
 
 int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
     return int(std::ranges::count(rewards, true, &ChainOfOffersRewardConfig::additionalReward));
+}
+
+bool ChainOfOffersConfig::EarnsAdditionalReward(int box) const {
+    auto last = std::ranges::find(rewards.rbegin(), rewards.rend(), true, &ChainOfOffersRewardConfig::additionalReward);
+    return enableAdditionalReward && last != rewards.rend() && &*last == &rewards.at(box);
 }
 
 // ---- what is saved
@@ -154,7 +160,10 @@ void ChainOfferInstance::Finish(bool expired) {
 // ---- opening boxes
 
 static void Give(const ChainOfOffersConfig& chain, int box) {
-    for (const Ref<GenericReward>& reward : chain.rewards.at(box).rewardList) reward->Grant();
+    for (const Ref<GenericReward>& reward : chain.rewards.at(box).rewardList)
+        Delivery::Part([&] { reward->Grant(); });
+    if (chain.EarnsAdditionalReward(box)) Delivery::Part([&] { chain.additionalReward->Grant(); });
+    if (!Delivery::IsWhole()) return;  // what is missing comes with the same payment
     QelAnalytics::Log(GameEvent::Bare("chain_offer_bought", {{"id", chain.Name()}, {"step", box}}));
 }
 
@@ -170,7 +179,7 @@ bool ChainOfferInstance::TryBuy(int box) {
 }
 
 bool ChainOfferInstance::TryDeliver(const BoxOrder& paid) {
-    if (!IsActive() || paid.box != CurrentBlockIndex() || paid.lastFinish != status->finishTime) return false;
+    if (!status->started || paid.box != CurrentBlockIndex() || paid.lastFinish != status->finishTime) return false;
     OpenCurrentBox();
     return true;
 }
@@ -179,10 +188,8 @@ bool ChainOfferInstance::TryDeliver(const BoxOrder& paid) {
 void ChainOfferInstance::OpenCurrentBox() {
     Ref<ChainOfferInstance> alive(this);
     int box = status->currentBlockIndex++;
-    bool counts = config->enableAdditionalReward && config->rewards.at(box).additionalReward;
-    if (counts) status->additionalRewardProgress++;
+    if (config->enableAdditionalReward && config->rewards.at(box).additionalReward) status->additionalRewardProgress++;
     Give(*config, box);
-    if (counts && AdditionalRewardProgress() == config->NumberOfAdditionalRewards()) config->additionalReward->Grant();
     onBuyBlock.Publish(CurrentBlockIndex());
     if (CurrentBlockIndex() == int(config->rewards.size())) Finish(false);
 }
@@ -204,9 +211,11 @@ std::optional<BoxOrder> BoxOrder::FromText(const std::string& text) {
 
 void BoxOrder::Deliver() const {
     OneAct purchase;
-    const Ref<ChainOfOffersController>& chains = ChainOfOffersController::Current();
-    Ref<ChainOfferInstance> running = chains ? chains->Find(chain->Name()) : nullptr;
-    if (!running || !running->TryDeliver(*this)) Give(*chain, box);
+    std::vector<Ref<ChainOfOffersController>> all{ControllerOfGame<ChainOfOffersController>()};
+    for (const Weak<BaseEventController>& event : EventHelper::Events()) all.push_back(event->ChainOfOffersController());
+    for (const Ref<ChainOfOffersController>& chains : all)
+        if (chains && chains->TryDeliver(*this)) return;
+    Give(*chain, box);
 }
 
 std::string ChainOfOffersPurchaseConfig::Purpose() const {
@@ -258,11 +267,16 @@ void ChainOfOffersController::SetEntity(const Ref<::Entity>& to) {
 
 void ChainOfOffersController::Load() {
     if (!settings || !scopes.empty()) return;
-    scopes.push_back(Make<ChainOfOffersScope>(*settings->configsContainer, *status));
-    for (const Ref<ChainOfOffersConfigContainer>& container : settings->additionalContainers)
-        scopes.push_back(Make<ChainOfOffersScope>(*container, *status));
+    scopes = MakeScopes();
     ServicesRegistry::Register(Ref(this));  // first: their conditions ask it
     for (const Ref<ChainOfOffersScope>& scope : scopes) scope->Load();
+}
+
+std::vector<Ref<ChainOfOffersScope>> ChainOfOffersController::MakeScopes() const {
+    std::vector<Ref<ChainOfOffersScope>> made{Make<ChainOfOffersScope>(*settings->configsContainer, *status)};
+    for (const Ref<ChainOfOffersConfigContainer>& container : settings->additionalContainers)
+        made.push_back(Make<ChainOfOffersScope>(*container, *status));
+    return made;
 }
 
 void ChainOfOffersController::Unload() {
@@ -276,6 +290,13 @@ Ref<ChainOfferInstance> ChainOfOffersController::Find(std::string_view chain) co
     for (const Ref<ChainOfOffersScope>& scope : scopes)
         if (Ref<ChainOfferInstance> found = scope->Find(chain)) return found;
     return nullptr;
+}
+
+bool ChainOfOffersController::TryDeliver(const BoxOrder& paid) {
+    if (!settings) return false;
+    for (const Ref<ChainOfOffersScope>& scope : scopes.empty() ? MakeScopes() : scopes)
+        if (Ref<ChainOfferInstance> chain = scope->Find(paid.chain->Name())) return chain->TryDeliver(paid);
+    return false;
 }
 
 // The box that can be opened now; else any that it is the price of.

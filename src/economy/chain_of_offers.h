@@ -106,6 +106,7 @@ public:
     FIELDS(title, subTitle, enableAdditionalReward, additionalReward, rewards, triggers, repeatTrigger, restartable,
            completion, skin);
     int NumberOfAdditionalRewards() const;
+    bool EarnsAdditionalReward(int box) const;  // the last of those that count towards it
 };
 
 class ChainOfOffersConfigContainer : public Asset {
@@ -148,8 +149,8 @@ public:
 
 // ---- in the running game
 
-// Whoever pays with an ad or real money says for which box. It is given also after a restart, and when its chain is
-// over or has begun anew by then.
+// Whoever pays with an ad or real money says for which box. It is given also after a restart, in another hospital, and
+// when its chain is over or has begun anew by then.
 struct BoxOrder {
     Ref<ChainOfOffersConfig> chain;
     int box = 0;
@@ -223,9 +224,12 @@ public:
     void Unload();
     const Ref<ChainOfOffersScope>& MainOfferScope() const { return scopes.front(); }
     Ref<ChainOfferInstance> Find(std::string_view chain) const;  // in all scopes
+    bool TryDeliver(const BoxOrder& paid);  // also while it isn't loaded; false: it isn't that box's turn here
     std::optional<BoxOrder> OrderOf(const ChainOfOffersPurchaseConfig& product) const;
 
 private:
+    std::vector<Ref<ChainOfOffersScope>> MakeScopes() const;
+
     Ref<ChainOfOffersSettings> settings;
     Ref<ChainOfOffersStatus> status;
     std::vector<Ref<ChainOfOffersScope>> scopes;  // none while it isn't loaded

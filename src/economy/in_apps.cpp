@@ -7,6 +7,8 @@
 #include "app/saves/game_saver.h"
 #include "app/saves/versions.h"
 #include "core/library/services_registry.h"
+#include "economy/delivery.h"
+#include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial_helper.h"
 #include "services/live_offers.h"
@@ -19,7 +21,7 @@ Balancy::Reward InAppPurchaseConfig::Reward() const { return {}; }
 bool InAppPurchaseConfig::TryApplyPurchase(const std::string& purpose) {
     OneAct purchase;  // also when it is restored: no save knows the gift without the note, or the note without the gift
     if (!InnerTryApplyPurchase(purpose)) return purchase.Drop(), false;
-    InAppsStatusComponent::Current()->OnPurchased(*this);
+    if (Delivery::IsWhole()) InAppsStatusComponent::Current()->OnPurchased(*this);
     return true;
 }
 
@@ -37,8 +39,12 @@ void LocalInAppSource::RestorePurchases(const std::function<void(const std::stri
     for (const Ref<InAppPurchaseConfig>& product : list->configs) {
         if (product->productType != ProductType::NonConsumable) continue;
         if (InAppsStatusComponent::Current()->IsPurchased(product->Name())) continue;
-        if (shop->GetProductData(product->Name()).receipt.empty()) continue;
-        if (product->TryApplyPurchase("")) onPurchaseRestored(product->Name());
+        std::string receipt = shop->GetProductData(product->Name()).receipt;
+        if (receipt.empty()) continue;
+        Guard("a purchase that is restored", std::source_location::current(), [&] {
+            auto give = [&] { return product->TryApplyPurchase(""); };
+            if (GrantOnce(receipt, give) != GrantResult::Refused) onPurchaseRestored(product->Name());
+        });
     }
 }
 
@@ -72,7 +78,9 @@ bool InAppsStatusComponent::TransactionCompleted(const std::string& transactionI
 }
 
 void InAppsStatusComponent::OnTransactionCompleted(const std::string& transactionId) {
-    if (!transactionId.empty()) transactionIds.push_back(transactionId);
+    if (transactionId.empty()) return;
+    std::erase_if(transactionIds, [&](const std::string& one) { return one.starts_with(transactionId + "/"); });
+    transactionIds.push_back(transactionId);
 }
 
 // ---- the game's side of the shop
@@ -90,11 +98,17 @@ bool InAppStore::IsTransactionCompleted(const std::string& transactionId) const 
     return InAppsStatusComponent::Current()->TransactionCompleted(transactionId);
 }
 
-GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
-    OneAct purchase;
+GrantResult GrantOnce(const std::string& transactionId, const std::function<bool()>& give) {
+    OneAct purchase;  // whatever happens, what is given is saved with its note
+    Delivery delivery(transactionId);
     if (!give()) return purchase.Drop(), GrantResult::Refused;
+    if (!Delivery::IsWhole()) throw Error("Payment {} is not all here. The rest comes when it is next delivered.", transactionId);
     InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
     return purchase.End() == SaveResult::Written ? GrantResult::Saved : GrantResult::Given;
+}
+
+GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
+    return GrantOnce(transactionId, give);
 }
 
 bool InAppStore::Save() {
@@ -104,6 +118,16 @@ bool InAppStore::Save() {
 void InAppStore::OnPurchaseInitiated(std::string_view) {
     App::GameCycleController->DontLoadOnFocus();
     App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Initiated});
+}
+
+// It was on a screen that is still open.
+void InAppStore::OnProductNotAvailable(std::string_view) {
+    App::MessageBroker.Publish(
+        PurchaseStatusMessage{PurchaseStatus::Failed, PurchaseFailureReason::ProductUnavailable});
+}
+
+void InAppStore::OnPurchaseDelayed(std::string_view) {
+    App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Delayed});
 }
 
 void InAppStore::OnPurchaseFailed(std::string_view, PurchaseFailureReason reason, std::string_view) {

@@ -99,16 +99,19 @@ public:
 private:
     PayerStatus status{};
     std::vector<std::string> purchasedIds;    // of what one buys only once
-    std::vector<std::string> transactionIds;  // whose goods are here
+    std::vector<std::string> transactionIds;  // whose goods are here; until they all are, the parts that are
 };
 
-ENUM(PurchaseStatus, None, Initiated, Failed, Succeeded);
+ENUM(PurchaseStatus, None, Initiated, Failed, Succeeded, Delayed);  // the last: paid for, and it comes later
 
 // On the application's broker: what becomes of a purchase for real money.
 struct PurchaseStatusMessage {
     PurchaseStatus status{};
     PurchaseFailureReason failureReason = PurchaseFailureReason::Unknown;
 };
+
+// Gives what was paid for, and notes the payment in the same save. Throws when some of it is missing.
+GrantResult GrantOnce(const std::string& transactionId, const std::function<bool()>& give);
 
 // The game's side of the shop for real money: takes what was paid for, and tells the screens.
 class InAppStore : public Object, public IPurchaseProcessor, public IPurchasingEventsHandler {
@@ -122,6 +125,9 @@ public:
     bool Save() override;
 
     void OnPurchaseInitiated(std::string_view productId) override;
+    void OnProductNotAvailable(std::string_view productId) override;
+    void OnPurchaseNotAvailable(std::string_view productId) override { OnProductNotAvailable(productId); }
+    void OnPurchaseDelayed(std::string_view productId) override;
     void OnPurchaseFailed(std::string_view productId, PurchaseFailureReason reason, std::string_view message) override;
     void OnPurchaseCompleted(std::string_view transactionId, std::string_view productId,
                              const ProductData& product) override;

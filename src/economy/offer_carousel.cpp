@@ -19,6 +19,12 @@ static Ref<Template> SkinOf(const Skins& skins, Key key) {
     return nullptr;
 }
 
+bool OfferSkinConfig::Has(EOfferPopupSkin popup, EOfferViewSkin view) const {
+    auto isThere = [](const auto& skins, auto key) {
+        return std::ranges::any_of(skins, [key](const auto& one) { return one.Key == key && one.Source; });
+    };
+    return isThere(offerPopupSkins, popup) && isThere(offerViewSkins, view);
+}
 Ref<Template> OfferSkinConfig::GetPopupSkin(EOfferPopupSkin skin) const { return SkinOf(offerPopupSkins, skin); }
 Ref<Template> OfferSkinConfig::GetViewSkin(EOfferViewSkin skin) const { return SkinOf(offerViewSkins, skin); }
 

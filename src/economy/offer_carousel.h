@@ -47,6 +47,7 @@ public:
     FIELDS(offerPopupSkins, offerViewSkins);
     Ref<Template> GetPopupSkin(EOfferPopupSkin skin) const;  // none, and a logged error, for one without a template
     Ref<Template> GetViewSkin(EOfferViewSkin skin) const;
+    bool Has(EOfferPopupSkin popup, EOfferViewSkin view) const;
 };
 
 // All that is on offer now: live offers, then products of the store that have a place in a carousel.

@@ -9,6 +9,7 @@
 #include "core/util/collections.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
+#include "economy/delivery.h"
 #include "economy/money.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
@@ -48,7 +49,7 @@ int GemsPurchaseConfig::TotalGems() const {
 }
 
 bool GemsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
-    Game::GemsController->AddGems(TotalGems(), CurrencyAccrualType::Bought);
+    Delivery::Part([this] { Game::GemsController->AddGems(TotalGems(), CurrencyAccrualType::Bought); });
     return true;
 }
 
@@ -122,10 +123,12 @@ Balancy::Reward ManagersComboPurchaseConfig::Reward() const {
 }
 
 bool ManagersComboPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
-    for (FinancialManagerType type : financials) Game::MasterOfCoins->PurchaseFinancialManager(type);
-    for (IdleManagerType type : idles) Game::IdleManagersController->PurchaseIdleManager(type);
-    if (HasNoAds()) Game::AdsController->PurchaseNoAds();
-    Game::GemsController->AddGems(gems, CurrencyAccrualType::Bought);
+    for (FinancialManagerType type : financials)
+        Delivery::Part([type] { Game::MasterOfCoins->PurchaseFinancialManager(type); });
+    for (IdleManagerType type : idles)
+        Delivery::Part([type] { Game::IdleManagersController->PurchaseIdleManager(type); });
+    if (HasNoAds()) Delivery::Part([] { Game::AdsController->PurchaseNoAds(); });
+    Delivery::Part([this] { Game::GemsController->AddGems(gems, CurrencyAccrualType::Bought); });
     return true;
 }
 

@@ -45,6 +45,7 @@
 #include "screens/room_panels.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
+#include "screens/save_choice.h"
 #include "screens/schedule_screen.h"
 #include "screens/security_look.h"
 #include "screens/settings_screen.h"
@@ -66,7 +67,7 @@
 #include "world/center_offline.h"
 
 void RegisterScreenTypes() {
-    Register<TechMessageScreen>();
+    RegisterAll<TechMessageScreen, SaveChoiceScreen>();
     Register<QuitGameScreen>();
     Register<AboutTimePanel>();
     Register<WelcomeOfferPanel>();

@@ -14,6 +14,7 @@
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "services/game_event.h"
+#include "services/kept_record.h"
 #include "services/player_profile.h"
 
 namespace {
@@ -170,8 +171,7 @@ Task<> BalancyImplementation::Initialize(Ref<IOfferProcessor> processor, Answeri
 }
 
 void BalancyImplementation::Open() {
-    if (std::filesystem::exists(RecordFile()))
-        record = FromJson<PlayerRecord>(ReadFile(RecordFile())).value_or(PlayerRecord());
+    record = KeptRecord<PlayerRecord>(RecordFile());
     const std::string& id = Game::GameInstanceController->GameInstanceId();
     if (record.gameInstanceId != id) record = {.gameInstanceId = id, .payments = std::move(record.payments)};
     profile = Make<Balancy::DefaultProfile>(record.profile);
@@ -341,7 +341,9 @@ void BalancyImplementation::RestorePurchases(const std::function<void(const std:
     for (const Payment& payment : record.payments)
         if (std::optional<Balancy::Offer> offer = OfferOf(payment.productId)) {
             offer->StoreItem.unnyId = payment.storeItem;
-            if (game->TryRestoreOffer(*offer)) onPurchaseRestored(payment.productId);
+            Guard("an offer that is restored", std::source_location::current(), [&] {
+                if (game->TryRestoreOffer(*offer)) onPurchaseRestored(payment.productId);
+            });
         }
 }
 

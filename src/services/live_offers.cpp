@@ -5,6 +5,7 @@
 #include "collection/chest_mechanic.h"
 #include "core/util/texts.h"
 #include "economy/ads_controller.h"
+#include "economy/delivery.h"
 #include "economy/money.h"
 #include "services/dev_to_dev.h"
 #include "services/player_profile.h"
@@ -14,7 +15,7 @@ namespace Balancy {
 // ---- what an offer gives
 
 void GemsItem::Apply(int amount, Winnings&) const {
-    Game::GemsController->AddGems(amount, CurrencyAccrualType::Bought);
+    Delivery::Part([amount] { Game::GemsController->AddGems(amount, CurrencyAccrualType::Bought); });
 }
 
 void CardItem::Apply(int amount, Winnings& won) const {
@@ -25,14 +26,18 @@ void ChestItem::Apply(int amount, Winnings& won) const { won.chests.insert(won.c
 
 bool FinancialManagerItem::IsAlreadyPurchased() const { return Game::MasterOfCoins->HasManager(FinancialManagerId); }
 void FinancialManagerItem::Apply(int, Winnings&) const {
-    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerId);
+    Delivery::Part([this] { Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerId); });
 }
 
 bool IdleManagerItem::IsAlreadyPurchased() const { return Game::IdleManagersController->HasManager(IdleManagerId); }
-void IdleManagerItem::Apply(int, Winnings&) const { Game::IdleManagersController->PurchaseIdleManager(IdleManagerId); }
+void IdleManagerItem::Apply(int, Winnings&) const {
+    Delivery::Part([this] { Game::IdleManagersController->PurchaseIdleManager(IdleManagerId); });
+}
 
 bool NonConsumableItem::IsAlreadyPurchased() const { return Game::AdsController->HasNoAds(); }
-void NonConsumableItem::Apply(int, Winnings&) const { Game::AdsController->PurchaseNoAds(); }
+void NonConsumableItem::Apply(int, Winnings&) const {
+    Delivery::Part([] { Game::AdsController->PurchaseNoAds(); });
+}
 
 bool Reward::MakesSense() const {
     auto isForGood = [](const ItemWithAmount& one) { return one.Item->IsRestorable(); };

@@ -24,6 +24,7 @@ public:
     virtual void OnProductNotAvailable([[maybe_unused]] std::string_view productId) {}
     virtual void OnPurchaseNotAvailable([[maybe_unused]] std::string_view productId) {}
     virtual void OnReceiptNotAvailable([[maybe_unused]] std::string_view productId) {}
+    virtual void OnPurchaseDelayed([[maybe_unused]] std::string_view productId) {}  // paid for, and given later
     virtual void OnTransactionAlreadyCompleted([[maybe_unused]] std::string_view productId) {}
     virtual void OnPurchaseFailed([[maybe_unused]] std::string_view productId,
                                   [[maybe_unused]] PurchaseFailureReason reason,

@@ -74,7 +74,10 @@ ProductData PurchasingImplementation::GetProductData(const std::string& productI
 // ---- buying
 
 void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
-    if (!game || !game->IsAvailable()) return;
+    if (!game) return;
+    if (!game->IsAvailable())
+        return Tell(&IPurchasingEventsHandler::OnPurchaseFailed, productId,
+                    PurchaseFailureReason::PurchasingUnavailable, "the game is not ready");
     std::optional<StoreProduct> product = isStarted ? store->Product(productId) : std::nullopt;
     if (!product) return Tell(&IPurchasingEventsHandler::OnProductNotAvailable, productId);
     Ref<IInAppPurchase> purchase = Find(productId);
@@ -85,6 +88,7 @@ void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
         return Tell(&IPurchasingEventsHandler::OnPurchaseFailed, productId,
                     PurchaseFailureReason::PurchasingUnavailable, "the purpose can't be written");
     underWay.insert(productId);
+    awaited.insert(productId);
     onChange.Publish();
     Tell(&IPurchasingEventsHandler::OnPurchaseInitiated, productId);
     bool pays = preferred == PaymentType::Yandex && byCard->CanHandlePurchase(*product);
@@ -99,6 +103,7 @@ void PurchasingImplementation::OnPurchaseFailed(const std::string& productId, Pu
 
 void PurchasingImplementation::End(const std::string& productId) {
     underWay.erase(productId);
+    awaited.erase(productId);
     if (Preference<std::string>(PurposeKey(productId))) RemovePreference(PurposeKey(productId));
     onChange.Publish();
 }
@@ -115,6 +120,8 @@ bool PurchasingImplementation::ProcessPurchase(PaymentType from, const std::stri
         return false;
     }
     pendingPurchases.push_back(std::move(payment));
+    if (game && game->IsAvailable() && awaited.erase(productId) && !pendingPurchases.back().isTold)
+        Tell(&IPurchasingEventsHandler::OnPurchaseDelayed, productId);
     if (checkPending.Over()) checkPending = Every(1.02, [this] { CheckPendingPurchases(); });
     return true;
 }

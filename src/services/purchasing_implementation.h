@@ -56,6 +56,7 @@ private:
     PaymentType preferred = PaymentType::Google;
     bool isStarted = false, isRestoring = false;
     std::set<std::string> underWay;
+    std::set<std::string> awaited;  // by somebody who has ordered it in this run
     std::deque<PendingPurchase> pendingPurchases;
     Subscription checkPending;
     CancelSource starting;

@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/content/register.h"
 #include "engine/system/files.h"
+#include "services/kept_record.h"
 
 static std::filesystem::path BookFile() { return DataFolder() / "Till.json"; }
 
@@ -14,11 +15,7 @@ double StoreStandIn::AnswerSeconds() {
 Task<std::string> StoreStandIn::Start(std::vector<Ref<IInAppPurchase>> sold) {
     catalogue.clear();
     for (const Ref<IInAppPurchase>& purchase : sold) catalogue[purchase->ProductID()] = purchase;
-    if (std::filesystem::exists(BookFile())) {
-        std::string text = ReadFile(BookFile());
-        if (std::optional<Book> read = FromJson<Book>(text)) book = std::move(*read);
-        else WriteFile(DataFolder() / "Till.damaged.json", text);
-    }
+    book = KeptRecord<Book>(BookFile());
     co_return startFails;
 }
 

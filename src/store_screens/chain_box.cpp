@@ -21,11 +21,11 @@ void RewardPanel::OnShow(const Ref<GenericReward>& reward) {
     auto skip = As<TimeSkipReward>(reward);
     skinSwitcher->ActivateSkin(skip ? 1 : 0);
     if (skip) {
-        label->text = skip->config->Title();
+        additionalText->text = skip->config->Title();
         additionalImage->sprite = As<CashTimeSkipConfig>(skip->config) ? cash : cured;
     }
-    untilPurge += reward->OnViewUpdate().StartWith({}).Subscribe(
-        [reward, amount = skip ? additionalText : label] { amount->text = reward->AmountString(); });
+    untilPurge +=
+        reward->OnViewUpdate().StartWith({}).Subscribe([this, reward] { label->text = reward->AmountString(); });
 }
 
 // Cards say by it how rare they are.

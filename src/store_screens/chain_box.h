@@ -18,7 +18,7 @@ public:
     Weak<Image> plate;
     std::map<ERewardType, Color> plates;  // of what has no colour of its own
     Weak<Label> label;
-    Weak<Image> additionalImage;  // of a time skip: cash or cures, and how much
+    Weak<Image> additionalImage;  // of a time skip: cash or cures, and of how many hours
     Weak<Label> additionalText;
     Ref<Sprite> cash, cured;
     Weak<SkinSwitcher> skinSwitcher;  // 0: plain, 1: a time skip

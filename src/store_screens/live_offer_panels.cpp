@@ -21,6 +21,8 @@ static const ReactiveList<Ref<OfferInstance>>& LiveOffers() {
 static std::vector<Ref<OfferInstance>> ActiveOffers() { return {LiveOffers().begin(), LiveOffers().end()}; }
 static const Reactive<int>& OffersCount() { return LiveOffers().Count(); }
 
+void BalancyOfferPanel::OnAwake() { fullHeight = Rect::Of(Owner())->Size().y; }
+
 void BalancyOfferPanel::OnShow(const Ref<ICarouselOfferInstance>& shown) {
     CarouselOfferPanel::OnShow(shown);
     Ref<OfferInstance> offer = As<OfferInstance>(shown);
@@ -31,6 +33,9 @@ void BalancyOfferPanel::OnShow(const Ref<ICarouselOfferInstance>& shown) {
     purchaseButtons->Show(offer);
     descriptions->Show(offer->Reward());
     untilPurge += infoButton->OnClick().Subscribe([offer] { OfferInfoScreen::Open(offer); });
+    constexpr float savings = 76;  // the line that says what one saves
+    bool saves = offer->Offer().FakeValue > 0 || offer->Offer().OriginalPrice;
+    Rect::Of(Owner())->SetSize(Axis::Y, fullHeight - descriptions->EmptyHeight() - (saves ? 0 : savings));
 }
 
 void BalancyOfferPanel::OnHide(TransitionMode mode) {
@@ -45,6 +50,7 @@ void GenericOfferPopup::OnShow(const Ref<OfferInstance>& offer) {
     offer->OnPopupShown();
     panel = Instantiate(skin->Root(), {.parent = panelRoot.Get()})->Get<UIElement>();
     panel->Show(offer);
+    Rect::Of(*panelRoot)->SetSize(Axis::Y, Rect::Of(panel->Owner())->Size().y);
     untilPurge += App::MessageBroker.Receive<OfferEndedMessage>().Subscribe(
         [this, id = offer->Offer().unnyId](const OfferEndedMessage& ended) {
             if (ended.id == id) Hide();

@@ -22,8 +22,10 @@ public:
                 storeElement);
 
 private:
+    void OnAwake() override;
     void OnShow(const Ref<ICarouselOfferInstance>& shown) override;
     void OnHide(TransitionMode mode) override;
+    float fullHeight = 0;
 };
 
 // Opens by itself with its offer, and goes with it.

@@ -93,13 +93,15 @@ void RewardDescriptionLayout::Clear() {
 void OfferDescriptionLayout::Show(const Reward& reward) {
     Clear();
     std::vector<Line> lines = LinesOf(reward, true);
-    leftGroup->SetScale(vec3(lines.size() == 1 ? scaleOfOne : 1));
+    float scale = lines.size() == 1 ? scaleOfOne : 1;
+    leftGroup->SetScale(vec3(scale));
     int left = 0, right = 0;
     for (const Line& line : lines) {
         bool isLeft = left <= right;
         Place(line, isLeft ? *leftGroup : *rightGroup);
         (isLeft ? left : right) += line.info->height + margin;
     }
+    emptyHeight = std::max(Rect::Of(*leftGroup)->Size().y - scale * float(left - margin), 0.f);
 }
 
 void CustomOfferDescriptionLayout::Show(const Reward& reward) {

@@ -89,6 +89,7 @@ public:
     Ref<OfferDescriptionSettings> settings;
     FIELDS(settings);
     virtual void Show(const Balancy::Reward& reward) = 0;
+    virtual float EmptyHeight() const { return 0; }  // below the last line
 
 protected:
     struct Line {
@@ -112,6 +113,10 @@ public:
     float scaleOfOne = 1.6f;  // a line that is alone has room to grow
     MORE_FIELDS(RewardDescriptionLayout, leftGroup, rightGroup, margin, scaleOfOne);
     void Show(const Balancy::Reward& reward) override;
+    float EmptyHeight() const override { return emptyHeight; }
+
+private:
+    float emptyHeight = 0;
 };
 
 // Three places that a designer has made. What the offer doesn't give isn't there.

@@ -119,6 +119,9 @@ void PurchaseResultPanel::OnShow(const PurchaseStatusMessage& message) {
     if (message.status == PurchaseStatus::Succeeded) {
         titleText->text = succeededTitle.Localize();
         messageText->text = succeededMessage.Localize();
+    } else if (message.status == PurchaseStatus::Delayed) {
+        titleText->text = delayedTitle.Localize();
+        messageText->text = delayedMessage.Localize();
     } else if (message.status == PurchaseStatus::Failed) {
         auto reason = std::ranges::find(reasonInfos, message.failureReason, &FailureReasonInfo::reason);
         titleText->text = failedTitle.Localize();

@@ -91,10 +91,11 @@ struct FailureReasonInfo {
 class PurchaseResultPanel : public ElementOf<PurchaseStatusMessage> {
 public:
     Weak<Label> titleText, messageText;
-    LocalizableText succeededTitle, succeededMessage, failedTitle, defaultFailedMessage;
+    LocalizableText succeededTitle, succeededMessage, delayedTitle, delayedMessage, failedTitle,
+        defaultFailedMessage;
     std::vector<FailureReasonInfo> reasonInfos;
-    MORE_FIELDS(UIElement, titleText, messageText, succeededTitle, succeededMessage, failedTitle, defaultFailedMessage,
-                reasonInfos);
+    MORE_FIELDS(UIElement, titleText, messageText, succeededTitle, succeededMessage, delayedTitle, delayedMessage,
+                failedTitle, defaultFailedMessage, reasonInfos);
 
 private:
     void OnShow(const PurchaseStatusMessage& message) override;

@@ -26,6 +26,7 @@
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
+#include "screens/save_choice.h"
 #include "screens/technical_message.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
@@ -144,10 +145,19 @@ void GameCycleController::Continue(bool resetLoading) {
     Run({Progress(0.48f, resetLoading), AwaitCloud()},
         {this, [this](SequenceSSM&) {
              cloudWasAsked = cloudHasAnswered;
-             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) HotLoadGame(save);
+             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) ContinueWith(save);
              else if (App::AllSavesController->HasUnreadable()) OfferNewGame();
              else NewGame();
          }});
+}
+
+// The longer played copy of the same game goes on by itself, unless something was done here after it was made.
+void GameCycleController::ContinueWith(const Ref<SaveMeta>& save) {
+    const Ref<SaveMeta>& here = App::AllSavesController->AutoSave();
+    std::optional<GameSummary> own = save && save->IsCloud() && here ? GameSummary::Of(*here) : std::nullopt;
+    std::optional<GameSummary> other = own ? GameSummary::Of(*save) : std::nullopt;
+    if (!other || (own->id == other->id && own->lastPlayed <= other->lastPlayed)) return HotLoadGame(save);
+    LetChoose(*own, *other, [this, here] { HotLoadGame(here); });
 }
 
 void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
@@ -424,8 +434,19 @@ void GameCycleController::CompareWithCloud() {
              const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
              if (!cloud || isQuitting) return;
              if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return TellOfNewerCloud();
-             if (cloud->TotalTimePlayed() > Game::GameInstanceController->TotalTimePlayed()) Continue(true);
+             if (App::AllSavesController->IsCloudSaveLeft()) return;
+             if (cloud->TotalTimePlayed() <= Game::GameInstanceController->TotalTimePlayed()) return;
+             if (auto other = GameSummary::Of(*cloud)) LetChoose(GameSummary::OfRunningGame(), *other, [] {});
          }});
+}
+
+void GameCycleController::LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay) {
+    auto onHere = [stay = std::move(stay)] {
+        App::AllSavesController->LeaveCloudSave();
+        stay();
+    };
+    auto onCloud = [this] { HotLoadGame(App::AllSavesController->CloudSave()); };
+    SaveChoiceScreen::Ask({here.Text(), inCloud.Text(), onHere, onCloud});
 }
 
 // ---- the focus
@@ -445,5 +466,5 @@ void GameCycleController::OnFocus(bool focused) {
     if (!lost) return;
     double away = TotalSeconds(App::Time() - *lost);
     if (away > (toOverlay ? reloadAfterOverlay : reloadAfter))
-        HotLoadGame(App::AllSavesController->PreferredAutoSave());
+        ContinueWith(App::AllSavesController->PreferredAutoSave());
 }

@@ -5,6 +5,7 @@
 #include "core/state_machines/sequence_ssm.h"
 
 class SaveMeta;
+struct GameSummary;
 enum class CenterType : int;
 
 ENUM(GameCycleState, None, SessionClosed, SessionActive);
@@ -37,6 +38,7 @@ private:
     bool IsOpen() const;
     Ref<IStackState> Become(GameCycleState to);
 
+    void ContinueWith(const Ref<SaveMeta>& save);
     void TellOnceSeen();
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
@@ -50,6 +52,7 @@ private:
     Task<> AskCloud();            // before a game is continued,
     Task<> AskCloudOnceInGame();  // and again when it was too slow
     void CompareWithCloud();
+    void LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay);
     void OnFocus(bool focused);
 
     GameCycleState state = GameCycleState::SessionClosed;

@@ -6,12 +6,13 @@
 #include "app/game.h"
 #include "app/saves/versions.h"
 #include "engine/system/files.h"
+#include "engine/system/preferences.h"
 #include "services/cloud_saves.h"
 #include "services/firebase.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
-static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup";
+static constexpr const char *autoSaveName = "autosave", *backupSaveName = "backup", *leftCloudSave = "LeftCloudSave";
 
 AllSavesController::AllSavesController() {
     RemoveUnfinishedFiles();
@@ -39,7 +40,8 @@ Ref<SaveMeta> AllSavesController::ReadableCloudSave() const {
 
 Ref<SaveMeta> AllSavesController::PreferredAutoSave() const {
     Ref<SaveMeta> cloud = ReadableCloudSave();
-    if (autoSave && cloud) return autoSave->TotalTimePlayed() >= cloud->TotalTimePlayed() ? autoSave : cloud;
+    if (autoSave && cloud)
+        return IsCloudSaveLeft() || autoSave->TotalTimePlayed() >= cloud->TotalTimePlayed() ? autoSave : cloud;
     if (autoSave || cloud) return autoSave ? autoSave : cloud;
     return backupSave ? backupSave : cloudSave;
 }
@@ -48,6 +50,14 @@ Ref<SaveMeta> AllSavesController::GetNextPrioritySave(const SaveMeta& failed) co
     if (failed.IsBackup()) return nullptr;
     Ref<SaveMeta> other = failed.IsCloud() ? autoSave : ReadableCloudSave();
     return other && PreferredAutoSave().Get() == &failed ? other : backupSave;
+}
+
+static std::string MomentOf(const SaveMeta& save) {
+    return std::to_string(save.SaveDateTime().time_since_epoch().count());
+}
+void AllSavesController::LeaveCloudSave() { SetPreference(leftCloudSave, MomentOf(*cloudSave)); }
+bool AllSavesController::IsCloudSaveLeft() const {
+    return cloudSave && Preference<std::string>(leftCloudSave) == MomentOf(*cloudSave);
 }
 
 Task<> AllSavesController::ResolveCloudSave() {
