@@ -42,6 +42,7 @@ void GameTest::Start() {
     Loop::Start();
     Engine::Start(isSeen);
     App::Start();
+    wholeActs.emplace();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();

@@ -4,6 +4,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/time/network_time.h"
+#include "app/whole_acts.h"
 #include "engine/base/date.h"
 #include "stage/stage.h"
 
@@ -31,4 +32,5 @@ protected:
 
 private:
     Subscription greetings, offers;
+    std::optional<WholeActs> wholeActs;
 };

@@ -156,6 +156,23 @@ TEST_F(ChainOfOffersTest, APaymentTwoWeeksLateBringsItsOwnBoxAndLeavesTheNewChai
     EXPECT_EQ(Gems(), gems + 3 * 280);
 }
 
+TEST_F(ChainOfOffersTest, APaidBoxMovesItsChainOnAlsoWhileThePlayerIsElsewhere) {
+    Play();
+    OpenUpTo(7);
+    BoxOrder paid = Running()->Order(7);
+    int gems = Gems();
+    Ref<ChainOfOffersController> chains = ChainOfOffersController::Current();
+    chains->Unload();
+    paid.Deliver();
+    EXPECT_EQ(Gems(), gems + 280);
+    chains->Load();
+    ASSERT_TRUE(Running());
+    EXPECT_EQ(Running()->CurrentBlockIndex(), 8);
+    paid.Deliver();  // another payment for it: its goods, and no other box
+    EXPECT_EQ(Gems(), gems + 2 * 280);
+    EXPECT_EQ(Running()->CurrentBlockIndex(), 8);
+}
+
 TEST_F(ChainOfOffersTest, ComesEverySecondWeekAndGoesOnInEveryHospital) {
     Play();
     OpenUpTo(2);

@@ -171,6 +171,8 @@ TEST_F(LiveOffersTest, WhatWasPaidForArrivesAlsoWhenTheOfferIsOver) {
     RunSeconds(2);
     EXPECT_FALSE(Find("gems_and_as_many"));
     EXPECT_FALSE(product->IsForSale());
+    Utilities::ServicesRegistry::Get<IPurchasing>()->InitiatePurchase(product->ProductID());
+    EXPECT_TRUE(RunUntil([this] { return Sees("Somebody has bought the last one."); }, 3)) << ReadFile(DataFolder() / "Services.log");
     int gems = Gems();
     SaveWith(gems);
     Play();
@@ -207,6 +209,16 @@ TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
         EXPECT_EQ(TakeErrors().size(), 1u);
         one.StoreItem.Price.Product->ProductId = known;
     }
+}
+
+TEST_F(LiveOffersTest, OneThatNobodyCouldSeeTakesNoPlace) {
+    auto skins = Content::Get<OfferSkinConfig>("OfferSkinConfig");
+    auto all = skins->offerPopupSkins;
+    std::erase_if(skins->offerPopupSkins, [](const OfferPopupSkin& one) { return one.Key == EOfferPopupSkin::Default; });
+    Play();
+    EXPECT_FALSE(Find("welcome_parcel"));
+    EXPECT_TRUE(Find("first_night"));
+    skins->offerPopupSkins = all;
 }
 
 TEST_F(LiveOffersTest, AnOfferHidesWhatItSellsForLess) {

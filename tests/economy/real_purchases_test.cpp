@@ -5,7 +5,9 @@
 #include "collection/card_collection.h"
 #include "core/library/services_registry.h"
 #include "economy/balancy_controller.h"
+#include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/products.h"
 #include "engine/base/random.h"
 #include "services/purchasing_implementation.h"
 #include "services/store_stand_in.h"
@@ -101,6 +103,34 @@ TEST_F(RealPurchasesTest, GoodsAndPaymentsReachTheDiskTogetherWheneverTheGameIsK
     EXPECT_GT(given, 75u);
     EXPECT_EQ(given, paid.size());
     EXPECT_GT(offers, 100);
+    EXPECT_TRUE(till->Payments().open.empty());
+}
+
+TEST_F(RealPurchasesTest, WhatBreaksKeepsNothingBackAndComesLaterAlone) {
+    auto play = [this] {
+        Play();
+        till->present = [](StoreProduct) -> Task<bool> { co_return true; };
+        RunSeconds(1);
+    };
+    play();
+    SaveWith(0);
+    auto team = Content::Get<ManagersComboPurchaseConfig>("Combo3");
+    IdleManagerType first = std::exchange(team->idles.front(), IdleManagerType(99));
+    shop->InitiatePurchase("Combo3");
+    for (int start = 0; start < 3; start++) {
+        RunSeconds(10, 1);
+        EXPECT_EQ(Gems(), 1000) << start;
+        EXPECT_TRUE(Game::IdleManagersController->HasManager(team->idles.back()));
+        EXPECT_EQ(till->Payments().open.size(), 1u);
+        EXPECT_FALSE(TakeErrors().empty());
+        play();  // killed
+    }
+    TakeErrors();
+    team->idles.front() = first;  // the next release has mended it
+    play();
+    RunSeconds(10, 1);
+    EXPECT_TRUE(Game::IdleManagersController->HasManager(first));
+    EXPECT_EQ(Gems(), 1000);
     EXPECT_TRUE(till->Payments().open.empty());
 }
 

@@ -187,6 +187,18 @@ TEST_F(PurchasingTest, WhatBreaksWhileItIsGivenIsNotGivenEverySecond) {
     EXPECT_TRUE(till->Payments().open.empty());
 }
 
+TEST_F(PurchasingTest, ADamagedBookIsKeptAndTheOneBeforeItCounts) {
+    catalogue->products[2]->type = ::ProductType::NonConsumable;
+    shop->InitiatePurchase("NoAds");
+    RunSeconds(1);
+    EXPECT_EQ(Heard().back(), "NoAds here");
+    Start();
+    WriteFile(folder / "Till.json", "{ \"paym");
+    Start();
+    EXPECT_FALSE(shop->GetProductData("NoAds").receipt.empty());
+    EXPECT_TRUE(std::filesystem::exists(folder / "Till.json.1.unreadable"));
+}
+
 TEST_F(PurchasingTest, TheShopIsAskedAgainLaterAndLater) {
     till->startFails = "Closed";
     shop->Initialize(game);

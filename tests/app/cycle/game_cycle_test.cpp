@@ -204,7 +204,38 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 20);
+    ASSERT_TRUE(RunUntil([this] { return Sees("You have two hospitals"); }));
+    RunSeconds(0.5);
+    Keep("SaveChoice");
+    EXPECT_EQ(Gems(), 20);  // nothing happens before the player has decided
+    Tap("From the cloud");
     EXPECT_TRUE(RunUntil([] { return IsInGame() && Gems() == 70; }));
+}
+
+TEST_F(GameCycleTest, WhatWasDoneHereIsNotReplacedUnasked) {
+    Play(50);
+    std::string early = ReadFile(SavePath());
+    Loop::PassRealTime(100);
+    SaveWith(70);
+    std::string elsewhere = ReadFile(SavePath());
+    Write(SavePath(), early);
+    webTime += std::chrono::hours(1);
+    CloudSavesManager::Service().opening.works = false;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    SaveWith(60);  // after the copy in the cloud was made
+    PutInCloud(elsewhere);
+    CloudSavesManager::Service().opening.works = true;
+    for (int start = 0; start < 3; start++) {
+        Start();
+        if (start == 0) {
+            ASSERT_TRUE(RunUntil([this] { return Sees("You have two hospitals"); }));
+            RunSeconds(0.5);
+            Tap("This one");
+        }
+        ASSERT_TRUE(EntersGame());
+        EXPECT_EQ(Gems(), 60) << start;
+    }
 }
 
 TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {

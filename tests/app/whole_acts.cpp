@@ -1,0 +1,73 @@
+#include "app/whole_acts.h"
+
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_state.h"
+#include "app/game.h"
+#include "app/saves/game_saver.h"
+#include "engine/flow/loop.h"
+#include "progression/battle_pass.h"
+#include "progression/periodic_quests.h"
+#include "progression/quests.h"
+#include "progression/skinable_battle_pass.h"
+
+WholeActs::WholeActs() {
+    untilEnd += Loop::On(Phase::Input).Subscribe([this] {
+        isInFrame = true;
+        saved.clear();
+        if (saves.Over())
+            saves = Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([this] {
+                if (isInFrame) saved = Now();
+            });
+    });
+    untilEnd += Loop::On(Phase::End).Subscribe([this] {
+        Compare();
+        isInFrame = false;
+    });
+}
+
+WholeActs::Belongings WholeActs::Of(const GameState& game) {
+    Belongings all;
+    for (TypeAlias type : {TypeAlias::GameInstance, TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller})
+        for (const Ref<Entity>& entity : game.Get(DimensionName::General)->GetEntitiesByType(type))
+            entity->ForEachComponent([&](const Ref<Component>& component) {
+                if (As<GameInstanceStatus>(component)) return;
+                BinaryWriter writer;
+                component->SaveBinary(writer);
+                all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;
+            });
+    return all;
+}
+
+// With what was claimed of quests and ladders, whose progress may go on at any time.
+WholeActs::Belongings WholeActs::Now() {
+    Belongings all = Of(*Game::GameState);
+    std::string claims;
+    auto add = [&](const Utilities::BattlePassController& ladder) {
+        claims += fmt::format(" {}", ladder.ClaimedAmount());
+    };
+    const GameInstanceController& game = *Game::GameInstanceController;
+    for (const auto& quests : {game.DailyQuests(), game.WeeklyQuests()}) {
+        if (!quests) continue;
+        add(quests->BattlePass());
+        for (const auto& quest : quests->Quests().Quests())
+            claims += quest->State().Value() == Quests::QuestState::RewardTaken ? '1' : '0';
+    }
+    if (const auto& pass = game.BattlePass(); pass && pass->IsActive()) {
+        add(*pass->Simple());
+        add(*pass->Vip());
+        claims += pass->HasPremium().Value() ? '1' : '0';
+    }
+    all["claims"] = claims;
+    return all;
+}
+
+void WholeActs::Compare() {
+    if (saved.empty() || !Game::GameState) return;
+    Belongings now = Now();
+    for (const auto& [kind, bytes] : saved)
+        if (now[kind] != bytes) ADD_FAILURE() << "A kill after the save of this frame breaks an act in two: " << kind;
+}
