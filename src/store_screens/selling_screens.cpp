@@ -15,6 +15,7 @@
 #include "store_screens/purchase_button.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
+#include "world/input_controller.h"
 
 // ---- the vault
 
@@ -105,6 +106,8 @@ void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMes
     auto mayShow = [] {
         return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame)
             .IgnoreUiManager()
+            .IgnoreTutorial()  // unless it would keep him from closing this
+            .AddCondition([] { return !InputController::Instance()->RestrictedMode(); })
             .BuildAsResult();
     };
     asked = UiCommand::FromInfo(info, message)

@@ -172,7 +172,7 @@ TEST_F(LiveOffersTest, WhatWasPaidForArrivesAlsoWhenTheOfferIsOver) {
     EXPECT_FALSE(Find("gems_and_as_many"));
     EXPECT_FALSE(product->IsForSale());
     Utilities::ServicesRegistry::Get<IPurchasing>()->InitiatePurchase(product->ProductID());
-    EXPECT_TRUE(RunUntil([this] { return Sees("Somebody has bought the last one."); }, 3)) << ReadFile(DataFolder() / "Services.log");
+    EXPECT_TRUE(RunUntil([this] { return Sees("Somebody has bought the last one."); }, 3));
     int gems = Gems();
     SaveWith(gems);
     Play();
