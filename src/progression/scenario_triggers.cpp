@@ -10,6 +10,7 @@
 #include "engine/flow/loop.h"
 #include "progression/scenario_steps.h"
 #include "progression/tutorial.h"
+#include "ui/calm.h"
 #include "ui/ui_manager.h"
 
 void InGameTrigger::Enable(Entity&) {
@@ -22,6 +23,7 @@ void InGameTrigger::Enable(Entity&) {
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
+        if (whenCalm && !Calm::Instance()->MayAsk()) return;
         waiting.Clear();
         InvokeOnTrigger();
     });

@@ -24,7 +24,8 @@ public:
 // As soon as he sees the game view and nothing else wants him, no other lesson either: among steps it never fires.
 class OnGameViewScreenTrigger : public ScenarioTrigger {
 public:
-    FIELDS();
+    bool whenCalm = false;  // it wants something of him, and leaves him time to play first
+    FIELDS(whenCalm);
     void Enable(Entity&) override;
     bool WantsNoLesson() const override { return true; }
 };

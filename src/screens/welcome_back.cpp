@@ -22,6 +22,12 @@
 
 void AboutTimePanel::OnShow(const Ref<BaseOfflineController>& controller) {
     offlineController = controller;
+    gemsButton->question = [this] {
+        double more = offlineController->IncomeForGems();
+        GemsQuestion asked = GemsQuestion::For(more > 0 ? "+" + Grouped(more) : avoid.Localize());
+        asked.details = instead.Localize({{"[amount]", offlineIncomeText->text}});
+        return asked;
+    };
     untilPurge += gemsButton->OnClick().Subscribe([this] {
         if (!offlineController->IncreaseForGems()) return;
         Audio::Instance()->PlaySound(SoundType::Income);

@@ -20,9 +20,10 @@ public:
     Weak<GemsButton> gemsButton;
     Weak<Label> adsButtonText, gemsButtonText;
     LocalizableText duplicate, triplicate, avoid;  // the last for a loss
+    LocalizableText instead;                       // of the gems: what they replace
     MORE_FIELDS(UIElement, whileYouAwayText, offlineIncomeText, callToActionText, positiveBalance, negativeBalance,
                 callToActionPositive, callToActionNegative, positiveColor, negativeColor, adsButton, gemsButton,
-                adsButtonText, gemsButtonText, duplicate, triplicate, avoid);
+                adsButtonText, gemsButtonText, duplicate, triplicate, avoid, instead);
 
     ::AdSource AdSource() const override { return ::AdSource::IncreaseOfflineIncome; }
     void OnFinish() override;

@@ -8,9 +8,11 @@
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
 #include "services/balancy.h"
 #include "services/game_event.h"
+#include "ui/calm.h"
 
 TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
     auto found = std::ranges::find(modes, mode, &InterstitialModeSettings::mode);
@@ -38,6 +40,9 @@ void InterstitialController::SetEntity(const Ref<::Entity>& to) {
 Task<> InterstitialController::Initialize() {
     if (!settings->enable) co_return;
     status->lastShownTime = App::Time();  // nobody is greeted by an ad
+    lesson = TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] {
+        status->lastShownTime = App::Time();  // nor does one follow the lesson about them
+    });
     triggers = Game::MessageBroker.Receive<InterstitialTriggeredMessage>().Subscribe(
         [this](const InterstitialTriggeredMessage& message) { ShowInterstitial(message).Forget(); });
     segments = BalancyManager::OnSegmentationChanged().Subscribe(
@@ -47,6 +52,7 @@ Task<> InterstitialController::Initialize() {
 void InterstitialController::Disable() {
     triggers.End();
     segments.End();
+    lesson.End();
     flow.Cancel();
 }
 
@@ -65,7 +71,7 @@ float InterstitialController::Progress() const {
 bool InterstitialController::MayShow(bool force) const {
     AdUnit* ads = AppLovinManager::Interstitial();
     if (showing || Game::AdsController->HasNoAds() || !ads || !ads->IsReady().Value()) return false;
-    return force || !settings->condition || settings->condition->IsTrue();
+    return force || (Calm::Instance()->IsTime() && (!settings->condition || settings->condition->IsTrue()));
 }
 
 static void ToggleAnnouncement(const Ref<InterstitialController>& source, bool show) {
@@ -112,9 +118,12 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
-// Stands still while something lies over the game. Ends at once for who buys the ads off meanwhile.
+// Stands still while something lies over the game, and while the player is at work there. Ends at once for who buys the
+// ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
-    auto isFree = [] { return GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult(); };
+    auto isFree = [] {
+        return GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult() && Calm::Instance()->AreHandsFree();
+    };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);
     state = EInterstitialState::BeforeAds;
@@ -130,5 +139,6 @@ Task<> InterstitialController::CountDown(CancelToken cancel) {
 void InterstitialController::End(EInterstitialState how) {
     status->lastShownTime = App::Time();
     state = how;
+    Calm::Instance()->HasAsked();
     adsWatched.Publish();
 }

@@ -77,7 +77,7 @@ private:
 
     Ref<InterstitialSettings> settings;
     Ref<InterstitialStatus> status;
-    Subscription triggers, segments;
+    Subscription triggers, segments, lesson;
     CancelSource flow;
     bool showing = false;
     float timer = 0;  // seconds until the ad

@@ -66,8 +66,10 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
         Hide();
         Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::Onboarding, true});
     });
-    untilPurge += showNoAdsButton->OnClick().Subscribe(
-        [] { UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand(); });
+    untilPurge += showNoAdsButton->OnClick().Subscribe([this] {
+        Hide();  // whoever leaves the purchase has answered
+        UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand();
+    });
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isQuiet) {
         if (isQuiet) Hide();
     });

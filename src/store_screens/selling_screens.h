@@ -45,7 +45,7 @@ private:
 
 // ---- no more ads
 
-// Before the first ad between two jobs: to see it, or never one.
+// Long before the first ad between two jobs: to see one now, or never. Whoever just closes it gets on with his work.
 class InterstitialPromoScreen : public UIElement {
 public:
     Weak<Button> showAdsButton, showNoAdsButton;

@@ -13,6 +13,7 @@
 #include "ui/angry_smile.h"
 #include "ui/audio.h"
 #include "ui/bubbles.h"
+#include "ui/calm.h"
 #include "ui/counting_number.h"
 #include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
@@ -43,8 +44,8 @@
 #include "ui/ui_states.h"
 
 void RegisterUiTypes() {
-    RegisterAll<UiManager, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene, LoadingScreen,
-                LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
+    RegisterAll<UiManager, Calm, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene,
+                LoadingScreen, LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
     RegisterAll<SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler,

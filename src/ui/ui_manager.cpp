@@ -9,6 +9,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "ui/calm.h"
 
 // ---- requests
 
@@ -30,6 +31,7 @@ Ref<UiCommand> UiCommand::Force() { return force = true, Ref(this); }
 Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref(this); }
 Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
 Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
+Ref<UiCommand> UiCommand::WhenCalm() { return whenCalm = true, Ref(this); }
 Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) {
     return performCondition = std::move(to), Ref(this);
 }
@@ -88,8 +90,8 @@ void UiManager::OnLateUpdate(float) {
     for (const Ref<UiCommand>& command : due) {
         if (std::find(commandBuffer.begin(), commandBuffer.end(), command) == commandBuffer.end()) continue;
         bool fine = Guard("a request to show a screen", std::source_location::current(), [&] {
-            if (command->performCondition && !command->performCondition()) Refuse(command);
-            else Execute(command);
+            if (MayCome(*command)) Execute(command);
+            else Refuse(command);
         });
         command->hasFailed = !fine;
         if (!fine) Reject(command);
@@ -97,6 +99,12 @@ void UiManager::OnLateUpdate(float) {
     due.clear();
     isPreparingElement = !loading.empty();
     onAfterUpdate.Publish();
+}
+
+bool UiManager::MayCome(const UiCommand& command) const {
+    if (command.performCondition && !command.performCondition()) return false;
+    const UiElementInfo* entry = EntryOf(command);
+    return !command.whenCalm || !entry || !entry->wants || Calm::Instance()->MayAsk();
 }
 
 void UiManager::Execute(const Ref<UiCommand>& command) {

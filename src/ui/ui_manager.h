@@ -18,7 +18,8 @@ struct UiElementInfo {
     Address<Template> source;
     int byItself = 0;    // more than 0: it opens without a tap. Of those that wait, the largest comes first
     std::string answer;  // the button that somebody in a hurry taps then, as "/Panel/Yes"; none: the back key
-    FIELDS(elementType, scalerType, allowOther, source, byItself, answer);
+    bool wants = false;  // it sells something or asks for it: by itself it comes only when `Calm` lets it
+    FIELDS(elementType, scalerType, allowOther, source, byItself, answer, wants);
 };
 
 class UiManager;
@@ -34,6 +35,7 @@ public:
     Ref<UiCommand> IgnorePreparing();          // also while others are being loaded
     Ref<UiCommand> SetPriority(int priority);  // the largest runs first, equal ones as they came; else `byItself`
     Ref<UiCommand> Persistent();               // waits where others are rejected
+    Ref<UiCommand> WhenCalm();                 // nobody has tapped for it: if it wants something, it leaves him time
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
@@ -58,7 +60,8 @@ private:
     std::optional<CancelToken> token;
     Subscription cancelSub;
     int priority = 0;
-    bool force = false, ignorePreparing = false, persistent = false, isCanceled = false, hasFailed = false;
+    bool force = false, ignorePreparing = false, persistent = false, whenCalm = false;
+    bool isCanceled = false, hasFailed = false;
 };
 
 // Opens every screen and popup of the game, one request after the other, late in each frame.
@@ -108,6 +111,7 @@ private:
     friend class UiManagerShowHideNotifier;
     void OnLateUpdate(float) override;
     void Execute(const Ref<UiCommand>& command);
+    bool MayCome(const UiCommand& command) const;
     const UiElementInfo* EntryOf(const UiCommand& command) const;  // null: it is not in the table
     void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);

@@ -214,9 +214,12 @@ void BaseOfflineController::UpdateOfflineValues() {
     }
 }
 
-double BaseOfflineController::EffectiveOfflineIncome() const {
-    return bonus == 1 ? baseOfflineIncome : std::max(baseOfflineIncome, 0.0) * bonus;  // nobody doubles a loss
+// Nobody doubles a loss.
+double BaseOfflineController::IncomeWith(int factor) const {
+    return factor == 1 ? baseOfflineIncome : std::max(baseOfflineIncome, 0.0) * factor;
 }
+double BaseOfflineController::EffectiveOfflineIncome() const { return IncomeWith(bonus); }
+double BaseOfflineController::IncomeForGems() const { return IncomeWith(gemsFactor); }
 
 int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeCost(Center().CenterType()); }
 

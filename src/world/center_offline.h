@@ -54,6 +54,7 @@ public:
 
     // One bonus can be added. It is paid at once, so that nothing that was given for it can be lost.
     int X3IncomeCost() const;
+    double IncomeForGems() const;  // instead of the effective one
     bool CanIncrease() const { return !isPaid && baseOfflineIncome != 0; }
     void IncreaseForAds();
     bool IncreaseForGems();
@@ -93,6 +94,7 @@ private:
     float DaysOfCures(float hours) const;
     Pace Count(std::vector<float> cured) const;
     double CashOf(float hours, const Pace& pace) const;
+    double IncomeWith(int factor) const;
 
     Ref<OfflineSettingsComponent> settings;
     Ref<DateTimeComponent> lastSeen;

@@ -15,6 +15,7 @@
 #include "services/platform_requests.h"
 #include "services/purchasing.h"
 #include "services/services_test.h"
+#include "ui/calm.h"
 #include "ui/ui_manager.h"
 
 GameTest::GameTest(ivec2 window) : Stage(window) {
@@ -44,6 +45,8 @@ void GameTest::Start() {
     App::Start();
     wholeActs.emplace();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
+        if (Weak<Calm> calm = Calm::Instance(); calm && !isCalm)
+            calm->firstMinutes = calm->minutesOfPlay = calm->minutesBetween = calm->secondsOfRest = 0;
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)

@@ -18,6 +18,7 @@ protected:
     bool EntersGame();  // false: it never does. Whoever comes back leaves the greeting at once,
     bool staysForGreeting = false;  // or else looks at it
     bool offersOpen = false;        // by themselves, as soon as one is in the game
+    bool isCalm = false;            // on: what sells something or asks for it leaves one the time to play
     bool isSeen = true;             // off: nothing is drawn, for long games
     static bool IsInGame();
     static void KnowAllLessons();  // so that none begins in a later hospital

@@ -99,7 +99,11 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()), 30 * 60, 5);
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), first * 1.5, first * 0.05);
 
-    Tap("Triple");  // is paid at once, since the gems are gone
+    Tap("Triple");
+    RunSeconds(1);
+    Keep("Triple, for gems");
+    EXPECT_EQ(Gems(), 100);
+    Tap("Spend");  // is paid at once, since the gems are gone
     RunSeconds(1);
     Keep("Tripled");
     int cash = Cash();

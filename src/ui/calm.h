@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/scene/singleton.h"
+
+// Lets people play. What sells something or asks for it comes when the player has had some time in the game, was left
+// alone since the last one, and has his hands free. A screen is of that kind by `wants` in Interface.json: then it
+// waits for this by itself, unless he taps for it. What is no screen asks here. Greetings, gifts and results never
+// wait.
+class Calm : public SingletonBehaviour<Calm> {
+public:
+    float firstMinutes = 20;    // of a new player: nothing at all
+    float minutesOfPlay = 3;    // after a greeting, or a look at something else than the game
+    float minutesBetween = 5;   // of play, too: nobody plays while he reads a screen
+    float secondsOfRest = 1.5;  // since the last touch
+    FIELDS(firstMinutes, minutesOfPlay, minutesBetween, secondsOfRest);
+
+    bool IsTime() const;        // for something that comes in a moment
+    bool AreHandsFree() const;  // the player neither touches anything, nor is he in a room
+    bool MayAsk() const { return IsTime() && AreHandsFree(); }
+    void HasAsked() { LeaveAlone(minutesBetween); }
+
+private:
+    void OnAwake() override;
+    void OnUpdate(float) override;
+    void LeaveAlone(float minutes);
+    float secondsLeft = 0, sinceTouch = 0;
+    bool isTouched = false, wasInGame = false;
+};
