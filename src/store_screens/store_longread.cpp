@@ -74,7 +74,8 @@ void ShowStoreButton::OnStart() {
 
 void ShowStoreButton::Open() const {
     if (Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return;
-    if (UiManager::Instance()->IsShowing(UiElementType::Store)) return;
+    if (Weak<StoreLongread> store = UiManager::Instance()->GetActiveUiElement<StoreLongread>())
+        return store->FocusOnTab(storeTab);
     StoreShowContext where = elementId.empty() ? StoreShowContext::Tab(storeTab) : StoreShowContext::Element(elementId);
     Ref<UiCommand> command = UiCommand::FromType(UiElementType::Store, where);
     if (context != OpenStoreContext::main_button) command->Force();
