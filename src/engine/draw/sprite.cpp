@@ -11,7 +11,7 @@ const Glyph* Sprite::Picture() const {
     std::vector<FontFace::Letter> letters;
     face->Shape(glyph, letters);
     for (const FontFace::Letter& letter : letters)
-        if (!picture) picture = letter.glyph;
+        if (!picture) picture = face->Picture(letter.index);
     if (!picture) throw Error("There is no picture '{}' for the sprite '{}'.", glyph, Name());
     return picture;
 }

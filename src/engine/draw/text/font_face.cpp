@@ -168,11 +168,11 @@ void FontFace::Shape(std::string_view text, std::vector<Letter>& to) {
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(parts->buffer, nullptr);
     const float em = 1 / parts->unitsPerEm;
     for (unsigned i = 0; i < count; i++)
-        to.push_back({Find(infos[i].codepoint), float(positions[i].x_advance) * em,
+        to.push_back({infos[i].codepoint, float(positions[i].x_advance) * em,
                       vec2(positions[i].x_offset, positions[i].y_offset) * em, infos[i].cluster});
 }
 
-const Glyph* FontFace::Find(uint32_t index) {
+const Glyph* FontFace::Picture(uint32_t index) {
     auto [found, isNew] = glyphs.try_emplace(index);
     Glyph& glyph = found->second;
     if (!isNew) return glyph.box.width > 0 ? &glyph : nullptr;

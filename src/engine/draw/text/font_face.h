@@ -23,13 +23,14 @@ public:
     ~FontFace() override;
 
     struct Letter {
-        const Glyph* glyph;  // none: a blank
+        uint32_t index;  // in this font
         float advance;
         vec2 offset;
         size_t at;  // the byte of the text it stands for
     };
     bool Has(char32_t character) const;
     void Shape(std::string_view text, std::vector<Letter>& to);
+    const Glyph* Picture(uint32_t index);  // of a letter; drawn when first asked for. None: a blank
     bool IsColored() const { return colored; }
 
     static constexpr float spread = 10, emSize = 96;  // of the distances, in pixels of the atlas
@@ -37,7 +38,6 @@ public:
     static Atlas& Pictures();
 
 private:
-    const Glyph* Find(uint32_t index);
     struct Library;
     struct Parts;
     static Library& TheLibrary();

@@ -131,7 +131,7 @@ void ShapedText::AddPiece(std::string_view piece, const Font& font) {
     for (const FontFace::Letter& letter : shaped) {
         char first = piece[letter.at];
         bool newLine = first == '\n';
-        letters.push_back({newLine ? nullptr : letter.glyph, newLine ? 0 : letter.advance + font.tracking,
+        letters.push_back({newLine ? nullptr : &font.Face(), letter.index, newLine ? 0 : letter.advance + font.tracking,
                            letter.offset, uint16_t(styles.size() - 1), first == ' ' || newLine, newLine});
     }
 }
@@ -207,8 +207,8 @@ void ShapedText::Place(float fontSize, const Box& box, TextAlignment alignment, 
         for (size_t i = line.from; i < line.to; i++) {
             const Letter& letter = letters[i];
             float size = SizeOf(letter, fontSize);
-            if (letter.glyph)
-                to.push_back({letter.glyph, pen + letter.offset * size, size, styles[letter.style].color});
+            if (const Glyph* glyph = letter.face ? letter.face->Picture(letter.index) : nullptr)
+                to.push_back({glyph, pen + letter.offset * size, size, styles[letter.style].color});
             pen.x += letter.advance * size;
         }
         middle -= step;

@@ -33,7 +33,8 @@ private:
         float size = 0;  // 0: that of the text
     };
     struct Letter {
-        const Glyph* glyph;
+        FontFace* face;  // none: only a place in the line
+        uint32_t index;  // in that font
         float advance;
         vec2 offset;
         uint16_t style;
