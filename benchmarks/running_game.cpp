@@ -36,6 +36,7 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
     (void)registered;
     Content::SetFolders(std::move(content));
     Engine::Start(isSeen);
+    if (!isSeen) Engine::LeaveAlone();
     App::Start();
     while (!IsInGame()) Loop::Frame(0.03);
     for (int i = 0; i < 300; i++) Loop::Frame(0.03);

@@ -15,7 +15,7 @@
 
 namespace {
 Subscription showing;
-bool onRequest = false;
+bool onRequest = false, alone = false;
 
 bool IsOfWorld(const Weak<SceneObject>& graphic) {
     Weak<Raycaster> raycaster = graphic ? graphic->Above<Raycaster>() : nullptr;
@@ -54,13 +54,20 @@ void Engine::RegisterTypes() {
 
 bool Engine::IsSeen() { return Motion::IsSeen(); }
 
+void Engine::LeaveAlone() {
+    alone = true;
+    Interface::Stop();
+}
+
+bool Engine::IsAlone() { return alone; }
+
 void Engine::DrawOnRequest() { onRequest = true; }
 
 // Within a phase the parts run in this order.
 void Engine::Start(bool isSeen) {
     Window::Start();
     PointerInput::ListenToWindow();
-    onRequest = false;
+    onRequest = alone = false;
     StartTweens();  // their first steps come before the layout
     Motion::Start(isSeen);
     World::Start();

@@ -27,9 +27,10 @@ std::vector<Bounds> BodiesOf(const SceneObject& object) {
 void EffectsManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     constexpr float unseen = 0.5f;  // seconds: now and then, for whoever only touches them
+    auto lookAfter = [] { Engine::IsAlone() ? WorldSpaceEffect::StopLost() : WorldSpaceEffect::ArrangeAll(unseen); };
     untilDestroyed += Engine::IsSeen()
                           ? Loop::On(Phase::End).Subscribe(WorldSpaceEffect::ArrangeAll)  // the camera has moved late
-                          : Every(unseen, [] { WorldSpaceEffect::ArrangeAll(unseen); });
+                          : Every(unseen, lookAfter);
 }
 
 Shown<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const EffectTarget& target,
@@ -43,7 +44,7 @@ Shown<WorldSpaceEffect> EffectsManager::Show(const std::string& effect, const Ef
 
 Shown<WorldSpaceEffect> EffectsManager::ShowIfVisible(const std::string& effect, const EffectTarget& target,
                                                       const UiContext& context) {
-    return target.IsVisible() ? Show(effect, target, context) : Shown<WorldSpaceEffect>();
+    return !Engine::IsAlone() && target.IsVisible() ? Show(effect, target, context) : Shown<WorldSpaceEffect>();
 }
 
 void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {

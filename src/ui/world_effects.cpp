@@ -4,12 +4,13 @@
 #include "engine/base/random.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/particles.h"
+#include "engine/engine.h"
 #include "engine/world/shape.h"
 #include "ui/effects_manager.h"
 
 Shown<WorldVisualEffect> WorldEffectInfo::Show(const EffectTarget& target, const UiContext& context) const {
     if (chance < 1 && Chance().Float(0, 1) > chance) return {};
-    if (showOnlyIfVisible && !target.IsVisible()) return {};
+    if (Engine::IsAlone() || (showOnlyIfVisible && !target.IsVisible())) return {};
     bool isPart = positionMode == PositionMode::ParentToTarget && target.Object();
     SceneObject& parent = isPart ? *target.Object() : EffectsManager::Instance()->Owner();
     Shown<WorldVisualEffect> shown(*AssetPool::Instance()->GetAsset<WorldVisualEffect>(effect, parent));

@@ -62,6 +62,12 @@ void WorldSpaceEffect::Stop() {
 
 // ---- its place
 
+void WorldSpaceEffect::StopLost() {
+    running.Each([](WorldSpaceEffect& effect) {
+        if (effect.target.IsGone()) effect.Stop();
+    });
+}
+
 void WorldSpaceEffect::ArrangeAll(float seconds) {
     const Camera* camera = Camera::Newest();
     if (!camera) return;
@@ -70,9 +76,7 @@ void WorldSpaceEffect::ArrangeAll(float seconds) {
     static std::vector<Box> taken;
     signs.clear();
     taken.clear();
-    running.Each([](WorldSpaceEffect& effect) {
-        if (effect.target.IsGone()) effect.Stop();
-    });
+    StopLost();
     mat4 view = camera->View();
     float unit = Canvas::PixelsPerUnit();
     vec2 window = Canvas::WindowSize() / unit;

@@ -28,6 +28,7 @@ public:
     SignForm Form() const { return sign.form; }
 
     static void ArrangeAll(float seconds);  // once a frame, when everything has moved
+    static void StopLost();                 // those whose target is gone; a part of it
 
 protected:
     virtual void OnPlay(const UiContext&) {}

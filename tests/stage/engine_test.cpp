@@ -15,6 +15,7 @@ EngineTest::EngineTest() {
         if (level == LogLevel::Error) errors.emplace_back(text);
     });
     SetDataFolder(data.Path());
+    WriteQuickly();
     SetSystemLanguage("en");
     SetNumberLanguage("");
     Chance() = Random(1);

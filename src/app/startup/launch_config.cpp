@@ -17,6 +17,7 @@
 #include "core/util/collections.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
+#include "engine/engine.h"
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
 #include "engine/system/files.h"
@@ -120,7 +121,11 @@ static void BeginWhereTheSaveEnded() {
 }
 
 void LaunchConfig::Start() const {
-    if (!IsSeen()) BeginWhereTheSaveEnded();
+    if (!IsSeen()) {
+        BeginWhereTheSaveEnded();
+        WriteQuickly();
+    }
+    if (hours > 0) Engine::LeaveAlone();
     if (!autopilot.empty() || taps > 0) GameCycleController::BeginWithLessons = false;
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);

@@ -23,6 +23,7 @@
 #include "engine/base/log.h"
 #include "engine/draw/text/font.h"
 #include "engine/draw/text/letters.h"
+#include "engine/engine.h"
 #include "engine/system/desktop.h"
 #include "screens/technical_message.h"
 #include "services/content_catalog.h"
@@ -145,7 +146,7 @@ void App::Initialize() {
                 ContentCatalog::Service().Start();
                 UiManager::Instance()->Initialize();
                 ServerTimeController = ::ServerTimeController::Instance();
-                PrepareLettersOfLanguage();
+                if (Engine::IsSeen()) PrepareLettersOfLanguage();
             }),
             Make<SetLoadingState>(0.25f),
             Make<UpdateServerTimeIfRequired>(),

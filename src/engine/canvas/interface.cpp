@@ -32,8 +32,10 @@ void DrawWithEffects(const Placed& placed) {
 
 }  // namespace
 
+void Interface::Stop() { running.Clear(); }
+
 void Interface::Start() {
-    running.Clear();
+    Stop();
     running += Loop::On(Phase::Input).Subscribe(Canvas::FitWindow);
     running += Loop::On(Phase::Motion).Subscribe(Particles::AdvanceAll);
     running += Loop::On(Phase::Layout).Subscribe(Layout::Run);

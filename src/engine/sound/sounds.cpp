@@ -7,6 +7,7 @@
 
 #include "engine/base/log.h"
 #include "engine/content/register.h"
+#include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/sound_emitter.h"
@@ -59,6 +60,7 @@ void Mixer::Start() {
     started = true;
     untilStopped += Loop::On(Phase::Update).Subscribe([this](float) { Update(); });
     untilStopped += Loop::OnEnd().Subscribe([this] { Stop(); });
+    if (!Engine::IsSeen()) return;
     hasDevice = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
                 Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
     if (hasDevice) Mix_AllocateChannels(channels);

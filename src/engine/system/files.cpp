@@ -29,6 +29,8 @@ fs::path& Folder() {
     return folder;
 }
 
+bool survivesPowerCut = true;
+
 // An open file that is closed on every way out.
 class File {
 public:
@@ -45,7 +47,7 @@ public:
         }
         return true;
     }
-    bool Flush() { return fsync(handle) == 0; }
+    bool Flush() { return !survivesPowerCut || fsync(handle) == 0; }
     bool Close() { return handle < 0 || close(std::exchange(handle, -1)) == 0; }
     int Handle() const { return handle; }
 
@@ -91,6 +93,8 @@ std::string ReadFile(const fs::path& path) {
     if (count < 0) throw Error("{} can't be read: {}.", path.string(), std::strerror(errno));
     return bytes;
 }
+
+void WriteQuickly() { survivesPowerCut = false; }
 
 void WriteFile(const fs::path& path, std::string_view bytes) {
     fs::path folder = path.parent_path(), unfinished = UnfinishedName(path);

@@ -11,4 +11,5 @@ bool ClaimDataFolder();  // for the life of this process; false while another on
 std::string ReadFile(const std::filesystem::path& file);
 // All or nothing: whatever happens meanwhile, the file holds its old bytes or the new ones. Makes missing folders.
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
+void WriteQuickly();  // from now on a power cut may cost what was written last: for games that nobody would miss
 void RemoveUnfinishedFiles();  // in the data folder, from processes that were killed while they wrote
