@@ -15,6 +15,12 @@ public:
         ivec2 square = Of(at);
         ListOf(square).push_back({square, std::move(thing)});
     }
+    // Into all squares that the ground between two corners touches.
+    void AddBetween(vec3 low, vec3 high, const T& thing) {
+        ivec2 from = Of(low), to = Of(high);
+        for (int x = from.x; x <= to.x; x++)
+            for (int z = from.y; z <= to.y; z++) ListOf({x, z}).push_back({{x, z}, thing});
+    }
     // Those in all squares that the ground between two corners touches.
     template <class Visit>
     void EachBetween(vec3 low, vec3 high, const Visit& visit) const {

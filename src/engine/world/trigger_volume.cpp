@@ -6,53 +6,50 @@
 namespace {
 RunningList<TriggerBody> bodies;
 RunningList<TriggerVolume> volumes;
-
-struct Point {
-    Ref<TriggerBody> body;
-    vec3 at;
-};
-Squares<Point> points;  // of this round
+Squares<Weak<TriggerVolume>> places;
+bool isNews = false;  // since then some came or went
 }  // namespace
 
-void TriggerBody::OnEnable() { bodies.Add(*this); }
+void TriggerBody::OnEnable() {
+    bodies.Add(*this);
+    version = Owner().WorldVersion() - 1;
+}
 void TriggerBody::OnDisable() {
     bodies.Remove(*this);
-    volumes.Each([this](TriggerVolume& volume) { volume.Leave(*this); });
+    while (!within.empty()) Leave(*Ref(within.back()));
 }
 
-void TriggerVolume::OnEnable() { volumes.Add(*this); }
+void TriggerVolume::OnEnable() {
+    volumes.Add(*this);
+    version = Owner().WorldVersion() - 1;
+}
 void TriggerVolume::OnDisable() {
     volumes.Remove(*this);
-    while (!inside.empty()) Leave(*Ref(inside.back()));
+    isNews = true;
+    bodies.Each([this](TriggerBody& body) { body.Leave(*this); });
 }
 
+// Volumes seldom move, and most people stand: only who moved is compared, with what lies around him.
 void TriggerVolume::AdvanceAll() {
-    if (volumes.Empty()) return;
-    bodies.Each([](TriggerBody& body) {
-        vec3 at = body.Owner().WorldMatrix()[3];
-        points.Add(at, {Ref(body), at});
+    volumes.Each([](TriggerVolume& volume) { isNews |= volume.HasMoved(); });
+    bool isNew = std::exchange(isNews, false);
+    if (isNew) {
+        places.Clear();
+        volumes.Each(
+            [](TriggerVolume& volume) { places.AddBetween(volume.bounds.Low(), volume.bounds.High(), volume); });
+    }
+    bodies.Each([isNew](TriggerBody& body) {
+        uint32_t now = body.Owner().WorldVersion();
+        if (std::exchange(body.version, now) != now || isNew) body.Compare();
     });
-    volumes.Each([](TriggerVolume& volume) { volume.Compare(); });
-    points.Clear();
 }
 
-void TriggerVolume::Compare() {
-    const mat4& world = Owner().WorldMatrix();
-    if (version != Owner().WorldVersion()) {
-        toBox = glm::inverse(world);
-        bounds = WorldBounds();
-        version = Owner().WorldVersion();
-    }
-    for (size_t i = inside.size(); i-- > 0;) {
-        if (i >= inside.size()) continue;  // a subscriber has ended some
-        if (!Contains(inside[i]->Owner().WorldMatrix()[3])) Leave(*Ref(inside[i]));
-    }
-    points.EachBetween(bounds.Low(), bounds.High(), [this](const Point& point) {
-        if (!Contains(point.at) || std::find(inside.begin(), inside.end(), point.body) != inside.end()) return;
-        if (!point.body->Running() || !Running()) return;
-        inside.push_back(point.body);
-        onEnter.Publish(*point.body);
-    });
+bool TriggerVolume::HasMoved() {
+    if (version == Owner().WorldVersion()) return false;
+    toBox = glm::inverse(Owner().WorldMatrix());
+    bounds = WorldBounds();
+    version = Owner().WorldVersion();
+    return true;
 }
 
 bool TriggerVolume::Contains(vec3 point) const {
@@ -60,6 +57,19 @@ bool TriggerVolume::Contains(vec3 point) const {
     return from.x <= size.x && from.y <= size.y && from.z <= size.z;
 }
 
-void TriggerVolume::Leave(TriggerBody& body) {
-    if (std::erase(inside, Ref(body))) onExit.Publish(body);
+void TriggerBody::Compare() {
+    const vec3 at = Owner().WorldMatrix()[3];
+    for (size_t i = within.size(); i-- > 0;)
+        if (i < within.size() && !within[i]->Contains(at)) Leave(*Ref(within[i]));  // a subscriber may end some
+    places.EachBetween(at, at, [&](const Weak<TriggerVolume>& place) {
+        Ref<TriggerVolume> volume(place.Get());
+        if (!volume || !volume->Contains(at) || !volume->Running() || !Running()) return;
+        if (std::find(within.begin(), within.end(), volume) != within.end()) return;
+        within.push_back(volume);
+        volume->onEnter.Publish(*this);
+    });
+}
+
+void TriggerBody::Leave(TriggerVolume& volume) {
+    if (std::erase(within, Ref(volume))) volume.onExit.Publish(*this);
 }

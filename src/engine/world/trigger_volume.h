@@ -2,11 +2,21 @@
 #include "engine/flow/observable.h"
 #include "engine/world/box_area.h"
 
+class TriggerVolume;
+
 // Seen by trigger volumes, as a point.
 class TriggerBody : public Behaviour {
 protected:
     void OnEnable() override;
     void OnDisable() override;  // leaves them all
+
+private:
+    friend class TriggerVolume;
+    void Compare();
+    void Leave(TriggerVolume& volume);
+
+    std::vector<Ref<TriggerVolume>> within;
+    uint32_t version = 0;  // of its place when it was last compared
 };
 
 // Tells which bodies come into its box and leave it.
@@ -23,13 +33,11 @@ protected:
 
 private:
     friend class TriggerBody;
-    void Compare();
+    bool HasMoved();
     bool Contains(vec3 point) const;
-    void Leave(TriggerBody& body);
 
-    std::vector<Ref<TriggerBody>> inside;
     mat4 toBox{1};
     Bounds bounds;
-    uint32_t version = ~0u;  // of the object's place that these two were made for
+    uint32_t version = 0;  // of the object's place that these two were made for
     Subject<Weak<TriggerBody>> onEnter, onExit;
 };

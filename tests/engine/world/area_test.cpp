@@ -61,5 +61,10 @@ TEST_F(AreaTest, VolumeTellsWhoComesAndWhoLeavesHoweverTheyDo) {
     RunFrames(1);
     door->SetEnabled(true);
     RunFrames(1);
+    EXPECT_THAT(std::exchange(story, {}), ElementsAre("-c", "+c"));
+    for (float away : {30, 0}) {  // it moves itself, while he stands
+        door->Owner().SetPosition({10 + away, 0, 0});
+        RunFrames(2);
+    }
     EXPECT_THAT(story, ElementsAre("-c", "+c"));
 }
