@@ -96,9 +96,7 @@ vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
             auto isThere = [&](vec3 other) { return glm::distance(other, place) < elbowRoom; };
             if (std::ranges::any_of(taken, isThere) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask))
                 continue;
-            NavPath path = NavMesh::FindPath(wanted, place, navMeshAgent->areaMask);
-            bool isInSight = path.status == PathStatus::Complete && path.corners.size() == 2;  // no wall
-            if (isInSight) return place;
+            if (NavMesh::IsStraight(wanted, place, navMeshAgent->areaMask)) return place;
         }
     return wanted;
 }

@@ -241,6 +241,18 @@ int NavMesh::Version() {
     return All().version;
 }
 
+bool NavMesh::IsStraight(vec3 from, vec3 to, uint16_t areaMask) {
+    const dtNavMeshQuery* query = All().Query();
+    if (!query) return false;
+    dtQueryFilter filter = Filter(areaMask);
+    Spot start = Nearest(*query, from, pathReach, filter), end = Nearest(*query, to, pathReach, filter);
+    if (!start.polygon || !end.polygon) return false;
+    float hit = 0;  // part of the way; far beyond 1 when nothing is hit
+    vec3 wall;
+    query->raycast(start.polygon, &start.at.x, &end.at.x, &filter, &hit, &wall.x, nullptr, nullptr, 0);
+    return hit > 0.999f;  // the end may lie on the very edge
+}
+
 NavPath NavMesh::FindPath(vec3 from, vec3 to, uint16_t areaMask) {
     NavPath path{.target = to};
     const dtNavMeshQuery* query = All().Query();

@@ -39,5 +39,6 @@ std::optional<vec3> SampleNavMesh(vec3 point, float radius, uint16_t areaMask);
 namespace NavMesh {
 // Both ends may lie up to 2 units beside the mesh.
 NavPath FindPath(vec3 from, vec3 to, uint16_t areaMask);
+bool IsStraight(vec3 from, vec3 to, uint16_t areaMask);  // the way between two points of the mesh: no wall, no corner
 int Version();  // of the scene as it stands; paths of an older one may lead through walls
 }  // namespace NavMesh

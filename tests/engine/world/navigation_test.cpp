@@ -86,6 +86,16 @@ TEST_F(NavigationTest, PathToAnIslandEndsAtTheNearShore) {
     EXPECT_EQ(agent->PathTo({200, 0, 10}).status, PathStatus::Invalid);
 }
 
+TEST_F(NavigationTest, AWayIsStraightWhereNoWallStands) {
+    Floor({0, 0, 0}, {100, 0.2f, 100});
+    Wall({0, 2, -10}, {60, 4, 1});
+    for (auto [to, isStraight] : {std::pair(vec3(5, 0, -25), true),
+                                  {vec3(5, 0, 20), false},     // around the wall
+                                  {vec3(49.6, 0, -40), true},  // beside the edge that can be reached
+                                  {vec3(200, 0, -30), false}})
+        EXPECT_EQ(NavMesh::IsStraight({0, 0, -30}, to, 1), isStraight) << to.x << ", " << to.z;
+}
+
 TEST_F(NavigationTest, TwelveAgentsSentToOnePointAllArrive) {
     Floor({0, 0, 0}, {100, 0.2f, 100});
     Wall({0, 2, -10}, {60, 4, 1});
