@@ -35,6 +35,7 @@ struct State {
     Subject<bool> onFocus;
     Subject<> onCloseRequest, onEnd;
     Timers bySeconds, byFrames;
+    std::vector<Ref<Timer>> again;  // those due later, while the others are called; its memory stays
     double frameTime = 0, realTime = 0, unseen = 0;
     int64_t frames = 0, timersMade = 0;
     bool focused = true, quitting = false, closing = false;
@@ -59,7 +60,7 @@ Subscription AddTimer(Timers& timers, double now, double in, double period, std:
 }
 
 void Fire(Timers& timers, double now) {
-    std::vector<Ref<Timer>> again;
+    std::vector<Ref<Timer>> again = std::move(state->again);
     while (!timers.empty() && timers.top()->due <= now) {
         Ref<Timer> timer = timers.top();
         timers.pop();
@@ -79,6 +80,8 @@ void Fire(Timers& timers, double now) {
         }
     }
     for (const Ref<Timer>& timer : again) timers.push(timer);
+    again.clear();
+    state->again = std::move(again);
 }
 
 void RunPosted() {
