@@ -124,7 +124,8 @@ struct FullHospital {
             for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
             if (trucks->State().Value() == GenerationState::Ready) trucks->TryStartArrive();
             constexpr int inTruck = 12;
-            if (patients.PatientsAmount().Value() < patients.PatientsCap() - inTruck) Settle();
+            int missing = patients.PatientsCap() - inTruck - patients.PatientsAmount().Value();
+            for (int i = 0; i < std::min(missing, inTruck); i++) Settle();
             Look();
         }
     }
