@@ -38,7 +38,7 @@ TEST_F(LessonTest, LooksUpThingsForThePlayer) {
     Manager().ShowUiElement(UiElementType::Schedule);
     Wait(0.5);
     EXPECT_TRUE(SequenceSSM::CreateAndRun({Make<SwitchScheduleToStaffTab>()})->IsCompleted());
-    EXPECT_TRUE(Sees("The staff's day"));
+    EXPECT_TRUE(Sees("The staff’s day"));
     Manager().HideUiElement(UiElementType::Schedule);
     Wait(0.5);
 

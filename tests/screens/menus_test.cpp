@@ -84,7 +84,7 @@ TEST_F(MenusTest, TheDayIsShownWithTheHourThatRuns) {
     Keep("Schedule 1 patients");
     Tap("Staff");
     Wait(0.5);
-    EXPECT_TRUE(Sees("The staff's day"));
+    EXPECT_TRUE(Sees("The staff’s day"));
     EXPECT_TRUE(Sees("Patrol"));
 }
 

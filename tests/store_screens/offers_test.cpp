@@ -109,7 +109,7 @@ TEST_F(OffersTest, WhatIsOverLeavesOpenPagesAloneThatAreStillRead) {
     RunSeconds(0.5);
     UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
     RunSeconds(0.5);
-    EXPECT_TRUE(Sees("The doctor's round"));
+    EXPECT_TRUE(Sees("The doctor’s round"));
     EXPECT_FALSE(other->IsActive());
 }
 
