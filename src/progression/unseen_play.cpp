@@ -20,6 +20,7 @@
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "modules/resource_modules.h"
+#include "patients/patient.h"
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
 #include "world/center_controller.h"
@@ -54,6 +55,17 @@ float IncomeWithoutGuest(const CenterController& center) {
     float wages = center.StaffController()->Wages().Value();
     float gross = center.IncomeAndExpensesController()->EffectiveBalance().Value() + wages;
     return gross / center.IncomeAndExpensesController()->TotalFactor().Value() - wages;
+}
+
+// In percent, in the order of `needStats`: "80 45 60 90 71 50".
+std::string NeedsOf(const PatientsFellowship& patients) {
+    NeedRates needs{};
+    std::vector<Ref<PatientController>> all = patients.AllPatients();
+    for (const Ref<PatientController>& patient : all) {
+        NeedRates rates = patient->Rates();
+        for (size_t i = 0; i < needs.size(); i++) needs[i] += rates[i] * 100 / float(all.size());
+    }
+    return fmt::format("{:.0f}", fmt::join(needs, " "));
 }
 
 // What a player finds in the hospital each second, and what became of it within a minute. What gems buy doesn't count:
@@ -96,10 +108,11 @@ public:
         int staff = 0;
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
-        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
                    center.MoneyController()->Money().Value(), IncomeWithoutGuest(center),
-                   center.PatientsFellowship()->PatientsAmount().Value(), center.Cured().Value(), rooms, levels, staff,
-                   longestIdle, fmt::join(news, ", "));
+                   center.PatientsFellowship()->PatientsAmount().Value(), center.PatientsFellowship()->PatientsCap(),
+                   NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, staff,
+                   Game::GemsController->GemsLeft(), longestIdle, fmt::join(news, ", "));
         std::fflush(stdout);
         news.clear();
         longestIdle = idle;
@@ -147,7 +160,7 @@ bool PlayMinute(Diary& diary) {
 }  // namespace
 
 void PlayUnseen(int minutes, const Visits& visits) {
-    fmt::print("minute\tcash\tincome\tpatients\tcured\trooms\tlevels\tstaff\twait\twhat\n");
+    fmt::print("minute\tcash\tincome\tpatients\tbeds\tneeds\tcured\trooms\tlevels\tstaff\tgems\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;
     int visit = 1, stayed = 0;
