@@ -156,8 +156,10 @@ void BalancyController::End(const Ref<BalancyOfferData>& data) {
     App::MessageBroker.Publish(OfferEndedMessage{id});
 }
 
-bool BalancyController::ShouldProductBeHidden(std::string_view productId) const {
-    return std::ranges::any_of(activeOffers, [&](const auto& offer) { return offer->Offer().Hides(productId); });
+Ref<OfferInstance> BalancyController::OfferInsteadOf(std::string_view productId) const {
+    auto found =
+        std::ranges::find_if(activeOffers, [&](const auto& offer) { return offer->Offer().Hides(productId); });
+    return found == activeOffers.end() ? nullptr : *found;
 }
 
 void BalancyController::ShownOfferOnNextStart(const OfferInstance& offer) const {

@@ -92,7 +92,7 @@ public:
     void Initialize();
 
     const ReactiveList<Ref<OfferInstance>>& ActiveOffers() const { return activeOffers; }
-    bool ShouldProductBeHidden(std::string_view productId) const;  // an offer sells the same for less
+    Ref<OfferInstance> OfferInsteadOf(std::string_view productId) const;  // sells the same for less; none: it isn't hidden
     void ShownOfferOnNextStart(const OfferInstance& offer) const;
 
     bool IsPurchased(const std::string& storeItemId) const override;

@@ -96,7 +96,7 @@ bool FinancialManagerInApp::InnerTryApplyPurchase(const std::string&) {
 
 static bool IsHidden(const InAppPurchaseConfig& product) {
     const Ref<BalancyController>& live = BalancyController::Current();
-    return live && live->ShouldProductBeHidden(product.Name());
+    return live && live->OfferInsteadOf(product.Name());
 }
 
 bool ManagersComboPurchaseConfig::IsActive() const {

@@ -4,6 +4,7 @@
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "economy/ads_controller.h"
+#include "economy/balancy_controller.h"
 #include "economy/products.h"
 #include "economy/vault.h"
 #include "engine/base/number_text.h"
@@ -61,6 +62,15 @@ void VaultButtonEffectHandler::RunAnim() {
 
 // ---- no more ads
 
+static void SellNoAds() {
+    const Ref<BalancyController>& live = BalancyController::Current();
+    Ref<ICarouselOfferInstance> cheaper = live ? live->OfferInsteadOf("NoAds") : nullptr;
+    (cheaper ? UiCommand::FromType(::UiElementType::OfferCarouselPopup, cheaper)
+             : UiCommand::FromType(::UiElementType::NoAdsPromoScreen))
+        ->Force()
+        ->EnqueueCommand();
+}
+
 void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
     untilPurge += showAdsButton->OnClick().Subscribe([this] {
         Hide();
@@ -68,7 +78,7 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
     });
     untilPurge += showNoAdsButton->OnClick().Subscribe([this] {
         Hide();  // whoever leaves the purchase has answered
-        UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand();
+        SellNoAds();
     });
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isQuiet) {
         if (isQuiet) Hide();
@@ -76,8 +86,7 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
 }
 
 void NoAdsBundleInvoker::OnShow(const UiContext&, TransitionMode) {
-    untilPurge += button->OnClick().Subscribe(
-        [] { UiCommand::FromType(::UiElementType::NoAdsPromoScreen)->Force()->EnqueueCommand(); });
+    untilPurge += button->OnClick().Subscribe(SellNoAds);
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
     untilPurge +=
         TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] { Refresh(); });

@@ -21,6 +21,7 @@
 #include "modules/module_controller.h"
 #include "progression/skinable_battle_pass.h"
 #include "screens/rate_screens.h"
+#include "screens/save_choice.h"
 #include "screens/tutorial_screen.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chain_popup.h"
@@ -274,6 +275,15 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
         screens.ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab(tab.value)));
         Examine(fmt::format("Store {}", tab.name));
     }
+    screens.HideUiElement(UiElementType::Store);
+    for (PurchaseStatus status : {PurchaseStatus::Initiated, PurchaseStatus::Delayed}) {
+        App::MessageBroker.Publish(PurchaseStatusMessage{status});
+        Examine(fmt::format("Purchase {}", status));
+    }
+    Back();
+    std::string game = GameSummary::OfRunningGame().Text();
+    SaveChoiceScreen::Ask({game, game, [] {}, [] {}});
+    Examine("SaveChoice");
 }
 
 // Only while they run can players go there.
