@@ -42,6 +42,7 @@ void SkinShowcasePanel::OnShow(const SkinShowcaseModel::Slot& slot) {
         discountText->text = Less(slot.discountPercents);
     }
     if (!isForSale) return;
+    purchaseButton->Hide();  // with the question about the look that was here before
     purchaseButton->question = [skin] { return GemsQuestion::For(skin->Config().title.Localize()); };
     purchaseButton->Show(slot.actualCost);
     untilPurge +=
