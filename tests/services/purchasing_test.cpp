@@ -74,6 +74,7 @@ struct Listener : IPurchasingEventsHandler {
     void OnPurchaseNotAvailable(std::string_view id) override { heard.push_back(fmt::format("{} unknown", id)); }
     void OnProductNotAvailable(std::string_view id) override { heard.push_back(fmt::format("{} not sold", id)); }
     void OnTransactionAlreadyCompleted(std::string_view id) override { heard.push_back(fmt::format("{} known", id)); }
+    void OnPurchaseDelayed(std::string_view id) override { heard.push_back(fmt::format("{} comes later", id)); }
     void OnPurchaseFailed(std::string_view id, PurchaseFailureReason reason, std::string_view) override {
         heard.push_back(fmt::format("{} {}", id, reason));
     }
@@ -161,6 +162,7 @@ TEST_F(PurchasingTest, WhatNobodyKnowsOrCanGiveHoldsUpNobody) {
     RunSeconds(5);
     EXPECT_EQ(game->saved.goods["GemsJar"], 1);
     EXPECT_EQ(till->Payments().open.size(), 2u);
+    EXPECT_THAT(Heard(), testing::IsSupersetOf({"RareLook comes later", "GemsHandful comes later"}));
     EXPECT_EQ(TakeErrors().size(), 1u);  // and not one a second
 
     look->canBeGiven = true;
