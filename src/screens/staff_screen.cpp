@@ -130,8 +130,11 @@ void StaffIndicator::OnShow(const UiContext&, TransitionMode) {
 void StaffIndicator::ShowAttention() {
     if (!Game::CurrentCenter) return;
     const StaffController& staff = *Game::CurrentCenter->StaffController();
-    auto isEmpty = [](const Ref<GuildController>& guild) { return guild->CurrentRegular() <= 0; };
     Ref<BuildersGuild> builders = staff.GetGuild<BuildersGuild>();
+    bool isAllBuilt = std::ranges::all_of(Game::CurrentCenter->InnerModules(), &ModuleController::IsBuilt);
+    auto isEmpty = [&](const Ref<GuildController>& guild) {
+        return guild->CurrentRegular() <= 0 && !(isAllBuilt && guild.Get() == builders.Get());  // nobody misses builders then
+    };
     attention->SetActive(std::ranges::any_of(staff.ActiveGuilds(), isEmpty) ||
                          (builders && builders->NotEnoughBuildersToConstructAll()));
 }

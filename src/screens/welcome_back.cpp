@@ -104,6 +104,7 @@ void WelcomeBackScreen::OnShow(const UiContext&, TransitionMode) {
 
 void WelcomeBackScreen::OnHide(TransitionMode) {
     aboutTimePanel->Hide();
+    eventPanel->Hide();  // its countdown asks the event, which may go
     moneyPanel->Hide();
     gemsPanel->Hide();
 }
@@ -117,14 +118,13 @@ void WelcomeBackScreen::Refresh() {
     int points = controller->CuredTotalPoints();
     curedText->text = cured.Localize({{"[amount]", (points > 0 ? "+" : "") + Grouped(points)}});
 
-    auto minutes = std::chrono::floor<std::chrono::minutes>(controller->EarningInterval());  // nobody sees the seconds
-    bool isPaid = minutes <= Seconds(controller->OfflineHoursLimit() * 3600);
+    auto away = std::chrono::floor<std::chrono::minutes>(controller->EarningInterval());  // nobody asks for the seconds
+    bool isPaid = away <= Seconds(controller->OfflineHoursLimit() * 3600);
     awayAlarm->SetActive(!isPaid);
     awayTimeText->text =
         (isPaid ? awayInTimeDescription : awayDescription)
-            .Localize(
-                {{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(controller->EarningInterval(), false, true)},
-                 {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+            .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(away, false, true)},
+                       {"[timeLimit]", controller->DisplayedOfflineLimit()}});
 }
 
 // Where patients have fetched energy and water meanwhile.
