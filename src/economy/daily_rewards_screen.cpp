@@ -77,7 +77,7 @@ void DailyRewardsScreen::ShowToday() {
     claimButton->Owner().SetActive(isReady);
     hideButton->Owner().SetActive(!isReady);
 
-    timeText->Owner().SetActive(!isReady);
+    timeText->text = today.Localize();
     if (isReady) return;
     auto showTime = [this, timer = rewards.Timer()] {
         timeText->text =

@@ -58,9 +58,9 @@ public:
     Weak<Button> claimButton, hideButton;
     Weak<UIElement> gems;     // where they fly
     UiEffectInfo gemsEffect;  // of a gift of gems
-    LocalizableText day, later;
+    LocalizableText day, today, later;
     MORE_FIELDS(UIElement, viewData, days, dayText, titleText, descriptionText, timeText, picture, claimButton,
-                hideButton, gems, gemsEffect, day, later);
+                hideButton, gems, gemsEffect, day, today, later);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::DailyRewards; }
     void OnBackButton() override;
