@@ -10,7 +10,12 @@ void ReadKept(const fs::path& file, const std::function<bool(std::string_view te
     fs::path copy = fs::path(file).replace_extension(".backup.json");
     for (const fs::path& one : {file, copy}) {
         if (!fs::exists(one)) continue;
-        std::string text = ReadFile(one);
+        std::string text;
+        try {
+            text = ReadFile(one);
+        } catch (const std::exception& error) {  // perhaps it isn't even a file
+            Log::Warning("{}", error.what());
+        }
         if (!read(text)) {
             SaveFiles::SetAside(one);
             continue;

@@ -199,6 +199,11 @@ TEST_F(PurchasingTest, ADamagedBookIsKeptAndTheOneBeforeItCounts) {
     Start();
     EXPECT_FALSE(shop->GetProductData("NoAds").receipt.empty());
     EXPECT_TRUE(std::filesystem::exists(folder / "Till.json.1.unreadable"));
+
+    std::filesystem::remove(folder / "Till.json");
+    std::filesystem::create_directories(folder / "Till.json");
+    Start();
+    EXPECT_FALSE(shop->GetProductData("NoAds").receipt.empty());
 }
 
 TEST_F(PurchasingTest, TheShopIsAskedAgainLaterAndLater) {

@@ -201,6 +201,7 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     PutInCloud(late);
     CloudSavesManager::Start();
     CloudSavesManager::Service().signingIn.seconds = 10;
+    GameCycleController::BeginWithLessons = true;  // as on a new device
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 20);
