@@ -82,5 +82,6 @@ Score ReadScore(const std::vector<Tone>& tones, const Phrases& phrases, float ro
         reader.Read(tones[i].notes);
         score.length = std::max(score.length, reader.Time() + (loop ? 0 : tail + tones[i].release));
     }
+    std::ranges::stable_sort(score.notes, {}, &Score::Note::start);
     return score;
 }

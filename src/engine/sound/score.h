@@ -36,7 +36,7 @@ struct Score {
         double frequency;
     };
     std::vector<Tone> tones;
-    std::vector<Note> notes;
+    std::vector<Note> notes;  // in the order in which they begin
     float room = 0;     // how much of the walls is heard, 0..1
     bool loop = false;  // what still rings at the end goes on ringing at the start
     double length = 0;  // seconds

@@ -5,7 +5,7 @@
 // What the player can make louder and softer. UI and World lie below SFX and follow it.
 ENUM(SoundGroup, Music, SFX, UI, World);
 
-// A sound of a few numbers, synthesised when it is first played.
+// A sound of a few numbers. Synthesised when it is first played, or if it is long, while it is heard.
 class Sound : public Asset {
 public:
     SoundGroup group = SoundGroup::SFX;
@@ -17,11 +17,11 @@ public:
 
     void OnLoaded() override { score = ReadScore(tones, phrases, room, loop); }
     double Length() const { return score.length; }  // seconds
-    // Null while a long sound is still being made, beside the frames.
-    const std::vector<int16_t>* Samples() const;
+    bool IsLong() const { return score.length >= 3; }
+    const Score& Notes() const { return score; }
+    const std::vector<int16_t>& Samples() const;  // kept from now on
 
 private:
-    struct Rendering;
     Score score;
-    mutable std::shared_ptr<Rendering> rendering;
+    mutable std::vector<int16_t> samples;
 };

@@ -98,14 +98,29 @@ void Mixer::Add(SoundInstance& instance) {
     Play(instance);
 }
 
+namespace {
+// A long sound has a voice that says nothing, and is written over that when the sound card asks for more.
+void Perform(int channel, void* silence, int bytes, void* performance) {
+    if (Mix_Volume(channel, -1) == 0) return;  // nobody hears it: it waits
+    std::span<vec2> frames = static_cast<Performance*>(performance)->Play(size_t(bytes) / (2 * sizeof(int16_t)));
+    WriteSamples(frames, static_cast<int16_t*>(silence));
+}
+}  // namespace
+
 void Mixer::Play(SoundInstance& instance) {
-    const std::vector<int16_t>* samples = hasDevice && instance.sound ? instance.sound->Samples() : nullptr;
-    if (!samples || samples->empty()) return;
-    auto* bytes = reinterpret_cast<Uint8*>(const_cast<int16_t*>(samples->data()));
-    *instance.chunk = {0, bytes, Uint32(samples->size() * sizeof(int16_t)), MIX_MAX_VOLUME};
-    instance.channel = Mix_PlayChannel(-1, instance.chunk.get(), instance.sound->loop ? -1 : 0);
-    instance.position = 0;
+    if (!hasDevice || !instance.sound) return;
+    static const std::vector<int16_t> silence(8192);
+    const Sound& sound = *instance.sound;
+    const std::vector<int16_t>& samples = sound.IsLong() ? silence : sound.Samples();
+    if (samples.empty()) return;
+    auto* bytes = reinterpret_cast<Uint8*>(const_cast<int16_t*>(samples.data()));
+    *instance.chunk = {0, bytes, Uint32(samples.size() * sizeof(int16_t)), MIX_MAX_VOLUME};
+    instance.channel = Mix_PlayChannel(-1, instance.chunk.get(), sound.loop || sound.IsLong() ? -1 : 0);
+    if (instance.channel < 0) return;
     ApplyVolume(instance);
+    if (!sound.IsLong()) return;
+    instance.performance = std::make_unique<Performance>(sound.Notes(), sound.loop);
+    Mix_RegisterEffect(instance.channel, Perform, nullptr, instance.performance.get());
 }
 
 void Mixer::ApplyVolume(SoundInstance& instance) {
@@ -166,8 +181,8 @@ void Mixer::Advance(SoundInstance& one, double seconds) {
         one.Halt();
         one.running = false;
         one.onStopped.Publish();
-    } else if (one.channel < 0 && !one.fadeLeft) {
-        Play(one);  // it may have been finished meanwhile
+    } else if (one.channel < 0 && loops && !one.fadeLeft) {
+        Play(one);  // a voice may be free by now
     } else {
         ApplyVolume(one);
     }
@@ -181,6 +196,7 @@ double SoundInstance::Length() const { return sound ? sound->Length() : 0; }
 
 void SoundInstance::Halt() {
     if (channel >= 0) Mix_HaltChannel(std::exchange(channel, -1));
+    performance.reset();
 }
 
 void SoundInstance::Start() {

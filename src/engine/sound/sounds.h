@@ -5,6 +5,7 @@
 #include "engine/base/math.h"
 #include "engine/flow/observable.h"
 
+class Performance;
 class SceneObject;
 class Sound;
 struct Mix_Chunk;
@@ -33,7 +34,8 @@ private:
     Ref<Sound> sound;
     Weak<SceneObject> place;
     std::unique_ptr<Mix_Chunk> chunk;
-    int channel = -1;  // none without a device, or while the sound is still being made
+    std::unique_ptr<Performance> performance;  // of a long sound
+    int channel = -1;                          // none without a device, or while all are taken
     float volume = 1, nearness = 1;
     float presence = 1;              // of music: 0 while a newer piece is heard
     int turn = 0;                    // grows with each start

@@ -24,65 +24,87 @@ float Jump(float phase, float step) {
 
 float Later(float phase, float by) { return phase + by < 1 ? phase + by : phase + by - 1; }
 
-class Synthesizer {
+size_t Frames(double seconds) { return size_t(seconds * sampleRate); }
+
+}  // namespace
+
+// A note from its first sample to the last of its fading.
+class Performance::Voice {
 public:
-    explicit Synthesizer(size_t frames) : mix(frames) {}
-    void Add(const Score::Note& note, const Tone& tone);
-    std::vector<vec2> mix;
+    Voice(const Score::Note& note, const Tone& tone, uint32_t seed);
+    void AddTo(std::span<vec2> mix);
+    bool IsOver() const { return at == count; }
 
 private:
-    float Noise() { return float(int32_t(noise = noise * 1664525 + 1013904223)) / 2147483648.0f; }
-    uint32_t noise = 1;
+    struct Oscillator {
+        float Noise() { return float(int32_t(noise = noise * 1664525 + 1013904223)) / 2147483648.0f; }
+        uint32_t noise;
+        float phase = 0, step = 0, first = 0, second = 0, level = 1, last = Noise(), next = Noise();
+    };
+    const Score::Note* note;
+    const Tone* tone;
+    Oscillator oscillator;
+    double frequency;
+    size_t at = 0, held, fading, count;
+    float attack, decay, opening;
+    vec2 sides;
 };
 
-void Synthesizer::Add(const Score::Note& note, const Tone& tone) {
-    size_t from = size_t(note.start * sampleRate), held = size_t(note.length * sampleRate);
-    size_t fading = size_t(std::max(tone.release, 0.003f) * sampleRate);
-    size_t count = std::min(held + fading, mix.size() - std::min(from, mix.size()));
-    float attack = 1 / (std::max(tone.attack, 0.002f) * sampleRate);
-    float decay = tone.decay > 0 ? std::exp(-1.1f / (tone.decay * sampleRate)) : 1;
-    double frequency = note.frequency * std::exp2(tone.tune / 12);
+Performance::Voice::Voice(const Score::Note& note, const Tone& tone, uint32_t seed)
+    : note(&note), tone(&tone), oscillator{seed} {
+    held = Frames(note.length);
+    fading = Frames(std::max(tone.release, 0.003f));
+    count = held + fading;
+    attack = 1 / (std::max(tone.attack, 0.002f) * sampleRate);
+    decay = tone.decay > 0 ? std::exp(-1.1f / (tone.decay * sampleRate)) : 1;
+    frequency = note.frequency * std::exp2(tone.tune / 12);
     // The filter opens with the pitch, so that high notes are not lost.
     double edge = frequency * std::exp2((1 - std::clamp(tone.softness, 0.0f, 1.0f)) * 5);
-    float opening = tone.softness > 0 ? float(1 - std::exp(-6.283 * std::min(edge, 18000.0) / sampleRate)) : 1;
+    opening = tone.softness > 0 ? float(1 - std::exp(-6.283 * std::min(edge, 18000.0) / sampleRate)) : 1;
     float angle = (std::clamp(tone.side, -1.0f, 1.0f) + 1) * 0.7854f;
-    vec2 sides = tone.volume * 1.4142f * vec2(std::cos(angle), std::sin(angle));
+    sides = tone.volume * 1.4142f * vec2(std::cos(angle), std::sin(angle));
+}
 
-    float phase = 0, step = 0, first = 0, second = 0, level = 1, last = Noise(), next = Noise();
-    for (size_t i = 0; i < count; i++) {
-        if (i % 32 == 0) {
-            double time = double(i) / sampleRate, way = std::min(time / note.length, 1.0);
-            double bend = tone.slide * way + tone.vibrato * std::sin(time * 33) * std::min(time * 3, 1.0);
-            step = float(frequency * std::exp2(bend / 12) / sampleRate);
-            if (tone.wave == Wave::Noise) step = std::min(step * 8, 1.0f);
+void Performance::Voice::AddTo(std::span<vec2> mix) {
+    Oscillator now = oscillator;  // a copy of its own stays in the processor's registers
+    for (vec2& frame : mix.first(std::min(mix.size(), count - at))) {
+        if (at % 32 == 0) {
+            double time = double(at) / sampleRate, way = std::min(time / note->length, 1.0);
+            double bend = tone->slide * way + tone->vibrato * std::sin(time * 33) * std::min(time * 3, 1.0);
+            now.step = float(frequency * std::exp2(bend / 12) / sampleRate);
+            if (tone->wave == Wave::Noise) now.step = std::min(now.step * 8, 1.0f);
         }
-        float value = 0;
-        switch (tone.wave) {
+        float value = 0, phase = now.phase;
+        switch (tone->wave) {
             case Wave::Sine: value = Sine(phase); break;
             case Wave::Triangle: value = 1 - 4 * std::abs(Later(phase, 0.25f) - 0.5f); break;
             case Wave::Square:
-                value = (phase < 0.5f ? 1.0f : -1.0f) + Jump(phase, step) - Jump(Later(phase, 0.5f), step);
+                value = (phase < 0.5f ? 1.0f : -1.0f) + Jump(phase, now.step) - Jump(Later(phase, 0.5f), now.step);
                 break;
-            case Wave::Saw: value = 2 * phase - 1 - Jump(phase, step); break;
-            case Wave::Noise: value = last + (next - last) * phase; break;
+            case Wave::Saw: value = 2 * phase - 1 - Jump(phase, now.step); break;
+            case Wave::Noise: value = now.last + (now.next - now.last) * phase; break;
         }
-        phase += step;
-        if (phase >= 1) {
-            phase -= 1;
-            last = std::exchange(next, Noise());
+        now.phase += now.step;
+        if (now.phase >= 1) {
+            now.phase -= 1;
+            now.last = std::exchange(now.next, now.Noise());
         }
-        first += opening * (value - first);
-        second += opening * (first - second);
+        now.first += opening * (value - now.first);
+        now.second += opening * (now.first - now.second);
 
-        level *= decay;
-        float loudness = std::min(float(i) * attack, 1.0f) * level;
-        if (i > held) {
-            float left = 1 - float(i - held) / float(fading);
+        now.level *= decay;
+        float loudness = std::min(float(at) * attack, 1.0f) * now.level;
+        if (at > held) {
+            float left = 1 - float(at - held) / float(fading);
             loudness *= left * left;
         }
-        mix[from + i] += second * loudness * sides;
+        frame += now.second * loudness * sides;
+        at++;
     }
+    oscillator = now;
 }
+
+namespace {
 
 // A delay that feeds itself, a little darker each time.
 struct Echo {
@@ -106,7 +128,9 @@ struct Echo {
     size_t at = 0;
 };
 
-struct Room {
+}  // namespace
+
+struct Performance::Room {
     explicit Room(int wider)
         : walls{{1187 + wider, 0.8f}, {1373 + wider, 0.79f}, {1559 + wider, 0.78f}, {1777 + wider, 0.77f}},
           spread{{241 + wider, 0.5f}, {613 + wider, 0.5f}} {}
@@ -119,27 +143,49 @@ struct Room {
     Echo walls[4], spread[2];
 };
 
-void AddRoom(std::vector<vec2>& mix, float amount) {
-    Room left(0), right(37);
-    for (vec2& frame : mix) {
-        float middle = (frame.x + frame.y) * 0.5f;
-        frame += amount * vec2(left.Pass(middle), right.Pass(middle));
-    }
+Performance::Performance(const Score& score, bool loops) : score(score), round(Frames(score.length)), loops(loops) {
+    if (score.room <= 0) return;
+    left = std::make_unique<Room>(0);
+    right = std::make_unique<Room>(37);
 }
 
-}  // namespace
+Performance::~Performance() = default;
+
+std::span<vec2> Performance::Play(size_t frames) {
+    mix.assign(frames, vec2(0));
+    for (std::span<vec2> rest = mix; !rest.empty();) {
+        std::span<vec2> part = rest.first(loops ? std::min(rest.size(), round - time) : rest.size());
+        for (Voice& voice : voices) voice.AddTo(part);
+        for (; coming < score.notes.size(); coming++) {
+            const Score::Note& note = score.notes[coming];
+            if (Frames(note.start) >= time + part.size()) break;
+            voices.emplace_back(note, score.tones[size_t(note.tone)], uint32_t(coming));
+            voices.back().AddTo(part.subspan(Frames(note.start) - time));
+        }
+        std::erase_if(voices, [](const Voice& voice) { return voice.IsOver(); });
+        time += part.size();
+        if (loops && time == round) time = coming = 0;
+        rest = rest.subspan(part.size());
+    }
+    if (left)
+        for (vec2& frame : mix) {
+            float middle = (frame.x + frame.y) * 0.5f;
+            frame += score.room * vec2(left->Pass(middle), right->Pass(middle));
+        }
+    return mix;
+}
+
+void WriteSamples(std::span<const vec2> frames, int16_t* to) {
+    for (const vec2& frame : frames)
+        for (int side : {0, 1}) *to++ = int16_t(std::clamp(frame[side], -1.0f, 1.0f) * 32767);
+}
 
 std::vector<int16_t> Synthesize(const Score& score) {
-    size_t frames = size_t(score.length * sampleRate);
-    size_t ringing = score.loop ? size_t((roomTail + 4) * sampleRate) : 0;
-    Synthesizer synthesizer(frames + ringing);
-    for (const Score::Note& note : score.notes) synthesizer.Add(note, score.tones[size_t(note.tone)]);
-    if (score.room > 0) AddRoom(synthesizer.mix, score.room);
-
-    std::vector<vec2>& mix = synthesizer.mix;
+    size_t frames = Frames(score.length), ringing = score.loop ? Frames(roomTail + 4) : 0;
+    Performance performance(score, false);
+    std::span<vec2> mix = performance.Play(frames + ringing);
     for (size_t i = frames; i < mix.size() && frames > 0; i++) mix[i % frames] += mix[i];
     std::vector<int16_t> samples(frames * 2);
-    for (size_t i = 0; i < samples.size(); i++)
-        samples[i] = int16_t(std::clamp(mix[i / 2][int(i % 2)], -1.0f, 1.0f) * 32767);
+    WriteSamples(mix.first(frames), samples.data());
     return samples;
 }

@@ -4,10 +4,10 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 #include <hb.h>
 
 #include "engine/base/error.h"
+#include "engine/draw/text/distances.h"
 #include "engine/draw/text/letters.h"
 
 namespace {
@@ -15,11 +15,7 @@ namespace {
 const std::string fonts = "/usr/share/fonts/";
 
 struct FreeType {
-    FreeType() {
-        FT_Init_FreeType(&library);
-        FT_Int pixels = FT_Int(FontFace::spread);
-        FT_Property_Set(library, "bsdf", "spread", &pixels);
-    }
+    FreeType() { FT_Init_FreeType(&library); }
     ~FreeType() { FT_Done_FreeType(library); }
     FT_Library library = nullptr;
 };
@@ -77,21 +73,21 @@ Drawing Pen::Draw(uint32_t index) const {
     const bool colored = FT_HAS_COLOR(face);
     FT_GlyphSlot slot = face->glyph;
     if (FT_Load_Glyph(face, index, colored ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING) != 0) return {};
-    // Distances to a drawn letter take a tenth of the time that those to its curves take.
     if (!colored && FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return {};
-    if (!colored && slot->bitmap.rows > 0 && FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return {};
     const FT_Bitmap& bitmap = slot->bitmap;
     if (bitmap.width == 0 || bitmap.rows == 0) return {};
 
     ivec2 size(bitmap.width, bitmap.rows);
-    Drawing drawing{size, vec2(slot->bitmap_left, slot->bitmap_top - size.y)};
-    const int channels = colored ? 4 : 1;
-    std::vector<uint8_t>& pixels = drawing.pixels;
-    pixels.resize(size_t(size.x) * size.y * channels);
+    vec2 low(slot->bitmap_left, slot->bitmap_top - size.y);
+    if (!colored) {
+        constexpr int reach = FontFace::spread;
+        return {size + 2 * reach, low - vec2(reach), DistancesToOutline(size, bitmap.buffer, bitmap.pitch, reach)};
+    }
+    Drawing drawing{size, low, std::vector<uint8_t>(size_t(size.x) * size.y * 4)};
     for (int y = 0; y < size.y; y++)
-        std::copy_n(bitmap.buffer + y * bitmap.pitch, size.x * channels, &pixels[size_t(y) * size.x * channels]);
-    if (colored)
-        for (size_t i = 0; i < pixels.size(); i += 4) std::swap(pixels[i], pixels[i + 2]);  // it gives blue first
+        std::copy_n(bitmap.buffer + y * bitmap.pitch, size.x * 4, &drawing.pixels[size_t(y) * size.x * 4]);
+    for (size_t i = 0; i < drawing.pixels.size(); i += 4)
+        std::swap(drawing.pixels[i], drawing.pixels[i + 2]);  // it gives blue first
     return drawing;
 }
 

@@ -33,7 +33,7 @@ public:
     const Glyph* Picture(uint32_t index);  // of a letter; drawn when first asked for. None: a blank
     bool IsColored() const { return colored; }
 
-    static constexpr float spread = 10, emSize = 96;  // of the distances, in pixels of the atlas
+    static constexpr int spread = 10, emSize = 96;  // of the distances, in pixels of the atlas
     static Atlas& Distances();
     static Atlas& Pictures();
 
