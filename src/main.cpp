@@ -1,9 +1,11 @@
 #include <cstdlib>
+#include <future>
 
 #include "app/all_types.h"
 #include "app/startup/launch_config.h"
 #include "app/startup/start_up.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
@@ -22,10 +24,12 @@ static void Run(const LaunchConfig& launch) {
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
     if (!launch.IsSeen()) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    std::future<void> listing = std::async(std::launch::async, [] { Content::Names(); });  // while the driver is loaded
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
     SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();
+    listing.get();
     Engine::Start(launch.IsSeen());
     launch.Start();
     launch.Run();

@@ -5,11 +5,11 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "engine/tween/tween.h"
-#include "engine/world/world.h"
 #include "ui/progress_bars.h"
 
 std::string LoadingTips::GetRandomTip() const {
@@ -68,7 +68,7 @@ void LoadingScreenInScene::Show(LoadingData data) {
     if (fade) fade->Pause();
     canvasGroup->alpha = 1;
     if (loadingScreen) {
-        World::SetCovered(true);
+        Interface::SetCover(canvas);
         return loadingScreen->Show(data);
     }
     loadingData = data;
@@ -81,7 +81,7 @@ Task<> LoadingScreenInScene::Load() {
         Ref<Loading> source = Content::Load(loadingScreenAsset);
         co_await source->Wait();
         loadingScreen = Instantiate(source->Result<Template>()->Root(), {.parent = &Owner()})->Get<LoadingScreen>();
-        World::SetCovered(isShowing);
+        Interface::SetCover(isShowing ? canvas : nullptr);
         if (isShowing) loadingScreen->Show(*loadingData);
         else loadingScreen->Hide();
     } catch (const Error&) {
@@ -93,7 +93,7 @@ Task<> LoadingScreenInScene::Load() {
 void LoadingScreenInScene::Hide() {
     if (!std::exchange(isShowing, false)) return;
     graphicRaycaster->SetEnabled(false);
-    World::SetCovered(false);
+    Interface::SetCover({});
     constexpr int frames = 2;  // the first picture of the world takes long, and shall not take the fade's time
     untilWorldIsDrawn = AfterFrames(frames, [this] {
         fade = TweenTo(*canvasGroup, &CanvasGroup::alpha, 0, 0.25f)

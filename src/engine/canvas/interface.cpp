@@ -13,12 +13,14 @@
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
+#include "engine/world/world.h"
 
 namespace {
 
 Subscriptions running;
 DrawOrder order;
 CanvasRenderer renderer;
+Weak<Canvas> cover;
 
 void DrawWithEffects(const Placed& placed) {
     std::function<void(std::span<Vertex>)> effects = [&](std::span<Vertex> vertices) {
@@ -36,17 +38,24 @@ void Interface::Stop() { running.Clear(); }
 
 void Interface::Start() {
     Stop();
+    cover = nullptr;
     running += Loop::On(Phase::Input).Subscribe(Canvas::FitWindow);
     running += Loop::On(Phase::Motion).Subscribe(Particles::AdvanceAll);
     running += Loop::On(Phase::Layout).Subscribe(Layout::Run);
+}
+
+void Interface::SetCover(Weak<Canvas> canvas) {
+    cover = canvas;
+    World::SetCovered(bool(canvas));
 }
 
 bool Interface::Prepare() {
     Canvas::FitWindow();
     order.Collect();
     renderer.Begin(order.clips);
-    Particles::DrawInWorld(renderer);
+    if (!cover) Particles::DrawInWorld(renderer);
     for (const DrawOrder::Layer* layer : order.layers) {
+        if (cover && layer->order < cover->sortingOrder.value_or(0)) continue;
         for (const Placed& placed : layer->graphics) {
             if (placed.alpha <= 0 || placed.graphic->color.a <= 0) continue;
             if (placed.hasMeshEffects) {

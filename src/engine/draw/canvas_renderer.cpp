@@ -171,15 +171,45 @@ void CanvasRenderer::AddText(std::span<const ShapedText::PlacedGlyph> glyphs, Co
 // ---- on the card
 
 namespace {
+
+constexpr int halves = 4;  // emoji in small text are a sixteenth of those in the atlas at least
+
+// For pictures that are shown smaller. The driver would make those of the whole sheet, whenever one emoji is new.
+void UpdateHalves(const Atlas& atlas, Gpu::Texture& texture, ivec2 rows) {
+    constexpr int whole = 1 << halves;
+    rows = {rows.x / whole * whole, (rows.y + whole - 1) / whole * whole};
+    ivec2 size(Atlas::width, rows.y - rows.x);
+    const uint8_t* from = atlas.Row(rows.x);
+    std::vector<uint8_t> before, half;
+    for (int i = 1; i <= halves; i++) {
+        const size_t row = size_t(size.x) * 4;
+        size /= 2;
+        half.resize(size_t(size.x) * size.y * 4);
+        uint8_t* to = half.data();
+        for (int y = 0; y < size.y; y++, from += 2 * row)
+            for (size_t x = 0; x < row; x += 8)
+                for (size_t at = x; at < x + 4; at++)
+                    *to++ = uint8_t((from[at] + from[at + 4] + from[at + row] + from[at + row + 4] + 2) / 4);
+        texture.Update({0, rows.x >> i}, size, half.data(), i);
+        std::swap(before, half);
+        from = before.data();
+    }
+}
+
 void Update(Atlas& atlas, Gpu::Texture& texture, Gpu::Format format) {
     ivec2 changed = atlas.TakeChangedRows();
     if (atlas.Height() == 0) return;
-    bool grown = !texture.Name() || texture.Size().y != atlas.Height();
-    if (grown) texture = Gpu::Texture(format, {Atlas::width, atlas.Height()}, atlas.Row(0));
-    else if (changed.y > changed.x)
+    const bool grown = !texture.Name() || texture.Size().y != atlas.Height(), colored = format == Gpu::Format::Color;
+    if (grown) {
+        changed = {0, atlas.Height()};
+        texture = Gpu::Texture(format, {Atlas::width, atlas.Height()}, atlas.Row(0));
+        if (colored) texture.AddHalves(halves);
+    } else if (changed.y > changed.x) {
         texture.Update({0, changed.x}, {Atlas::width, changed.y - changed.x}, atlas.Row(changed.x));
-    if (format == Gpu::Format::Color && (grown || changed.y > changed.x)) texture.MakeMipmaps();
+    }
+    if (colored && changed.y > changed.x) UpdateHalves(atlas, texture, changed);
 }
+
 }  // namespace
 
 void CanvasRenderer::Prepare() {

@@ -18,7 +18,8 @@ struct PixelFormat {
 };
 constexpr PixelFormat formats[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
                                    {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
-                                   {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8}};
+                                   {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8},
+                                   {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT}};
 
 Handle NewBuffer() {
     GLuint name;
@@ -138,7 +139,7 @@ Texture::Texture(Format format, glm::ivec2 size, const void* pixels, int samples
         glTexImage2DMultisample(target, samples, pixel.stored, size.x, size.y, GL_TRUE);
         return;
     }
-    const GLint filter = format == Format::Depth ? GL_NEAREST : GL_LINEAR;
+    const GLint filter = pixel.order == GL_DEPTH_STENCIL ? GL_NEAREST : GL_LINEAR;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(target, 0, pixel.stored, size.x, size.y, 0, pixel.order, pixel.number, pixels);
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, filter);
@@ -152,10 +153,10 @@ Texture::Texture(const Buffer& texels) : handle(NewTexture()), target(GL_TEXTURE
     glTexBuffer(target, GL_RGBA32F, texels.Name());
 }
 
-void Texture::Update(glm::ivec2 at, glm::ivec2 part, const void* pixels) {
+void Texture::Update(glm::ivec2 at, glm::ivec2 part, const void* pixels, int halved) {
     glBindTexture(target, handle.Name());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(target, 0, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number,
+    glTexSubImage2D(target, halved, at.x, at.y, part.x, part.y, formats[int(format)].order, formats[int(format)].number,
                     pixels);
 }
 
@@ -167,9 +168,12 @@ void Texture::CompareDepth() const {
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-void Texture::MakeMipmaps() {
+void Texture::AddHalves(int count) {
+    const PixelFormat& pixel = formats[int(format)];
     glBindTexture(target, handle.Name());
-    glGenerateMipmap(target);
+    for (int i = 1; i <= count; i++)
+        glTexImage2D(target, i, pixel.stored, size.x >> i, size.y >> i, 0, pixel.order, pixel.number, nullptr);
+    glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, count);
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }
 
@@ -178,14 +182,16 @@ void Texture::Bind(int unit) const {
     glBindTexture(target, handle.Name());
 }
 
-Target::Target(glm::ivec2 size, int samples, Parts parts) : depth(Format::Depth, size, nullptr, samples) {
+Target::Target(glm::ivec2 size, int samples, Parts parts)
+    : depth(parts == Parts::Both ? Format::Depth : Format::Shadow, size, nullptr, samples) {
     if (parts == Parts::Both) color = Texture(Format::Color, size, nullptr, samples);
     GLuint name;
     glGenFramebuffers(1, &name);
     handle = {name, [](uint32_t old) { glDeleteFramebuffers(1, &old); }};
     const GLenum kind = samples ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
     glBindFramebuffer(GL_FRAMEBUFFER, name);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, kind, depth.Name(), 0);
+    const GLenum place = parts == Parts::Both ? GL_DEPTH_STENCIL_ATTACHMENT : GL_DEPTH_ATTACHMENT;
+    glFramebufferTexture2D(GL_FRAMEBUFFER, place, kind, depth.Name(), 0);
     if (parts == Parts::Both) {
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, kind, color.Name(), 0);
     } else {

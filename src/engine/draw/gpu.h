@@ -101,16 +101,16 @@ private:
     mutable Handle handle;  // made when first needed
 };
 
-enum class Format { Color, Gray, Depth };  // 4 × 8 bits, 8 bits, 24 bits with 8 of stencil
+enum class Format { Color, Gray, Depth, Shadow };  // 4 × 8 bits, 8 bits, 24 with 8 of stencil, 16 bits of depth
 
 class Texture {
 public:
     Texture() = default;
     Texture(Format format, glm::ivec2 size, const void* pixels = nullptr, int samples = 0);
     explicit Texture(const Buffer& texels);  // a list of vec4 for texelFetch
-    void Update(glm::ivec2 at, glm::ivec2 size, const void* pixels);
+    void Update(glm::ivec2 at, glm::ivec2 size, const void* pixels, int halved = 0);
     void CompareDepth() const;  // read it with sampler2DShadow
-    void MakeMipmaps();
+    void AddHalves(int count);  // room for smaller copies, each half as large; `Update` fills them
     void Bind(int unit) const;
     glm::ivec2 Size() const { return size; }
     uint32_t Name() const { return handle.Name(); }

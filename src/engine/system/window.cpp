@@ -115,6 +115,7 @@ bool Window::WantsFrame() { return wantsFrame; }
 void Window::Present() {
     wantsFrame = false;
     onDrawn.Publish();
+    glFlush();  // else a picture off screen would only be begun when somebody reads it
     SDL_GL_SwapWindow(window);
 }
 

@@ -170,7 +170,7 @@ void StartSeeThrough() {
 void StartShadows() {
     StartSolid();
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(2.5f, 2000);  // 0.17 units of the world
+    glPolygonOffset(2.5f, 8);  // 0.17 units of the world
 }
 
 void DrawList::Add(const Renderer& renderer) {

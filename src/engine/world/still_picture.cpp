@@ -102,7 +102,7 @@ void StillPicture::Renew(const Camera& camera, glm::ivec2 window) {
 void StillPicture::SetSize(glm::ivec2 window) {
     size = window;
     picture = Gpu::Target(size);
-    spare = Gpu::Target(size);
+    spare = {};
     canvas = Gpu::Target({size.x, (size.y + strips - 1) / strips}, samples);
     stale.Reset(size);
     stale.MarkAll();
@@ -124,6 +124,7 @@ void StillPicture::Follow(mat4 seen) {
 }
 
 void StillPicture::Slide(glm::ivec2 by) {
+    if (spare.Size() != size) spare = Gpu::Target(size);
     picture.SlideTo(spare, by);
     std::swap(picture, spare);
     vec2 bare = vec2(by) / vec2(size) * 2.f;

@@ -47,7 +47,8 @@ void OutlineMap::FindOutline() {
     for (int y = 1; y < height - 1; y++)
         for (int x = 1; x < width - 1; x++) {
             const float* here = &filled[size_t(y * width + x)];
-            if (*here == 0 || (*here == 1 && here[-1] > 0 && here[1] > 0 && here[-width] > 0 && here[width] > 0)) continue;
+            if (*here == 0 || (*here == 1 && here[-1] > 0 && here[1] > 0 && here[-width] > 0 && here[width] > 0))
+                continue;
             const float *above = here - width, *below = here + width;
             constexpr float side = 1.4142f;
             vec2 way(above[1] + below[1] - above[-1] - below[-1] + side * (here[1] - here[-1]),
@@ -66,7 +67,8 @@ void OutlineMap::Spread() {
             int row = y * width, before = row - turn * width;
             for (int x = 1; x < width - 1; x++) {
                 vec2 at(x, y);
-                for (int neighbour : {before + x - 1, before + x, before + x + 1, row + x - 1}) Ask(row + x, at, neighbour);
+                for (int neighbour : {before + x - 1, before + x, before + x + 1, row + x - 1})
+                    Ask(row + x, at, neighbour);
             }
             for (int x = width - 2; x > 0; x--) Ask(row + x, vec2(x, y), row + x + 1);
         }
