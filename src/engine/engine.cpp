@@ -15,6 +15,7 @@
 
 namespace {
 Subscription showing;
+double shownAt = -1;  // by `Loop::RealTime`
 bool onRequest = false, alone = false;
 
 bool IsOfWorld(const Weak<SceneObject>& graphic) {
@@ -33,14 +34,21 @@ Weak<SceneObject> PickInWorld(vec2 pixel) {
     return camera ? ClickArea::Under(camera->PixelRay(pixel)) : nullptr;
 }
 
+// Below a cover something loads, which goes on the sooner the less is drawn.
+bool IsTooEarly() {
+    constexpr double pause = 1.0 / 30;
+    return Interface::IsCovered() && Loop::RealTime() - shownAt < pause;
+}
+
 // The last frame stays until a new one would look different, or be seen.
 void Show() {
-    if ((onRequest || !Loop::Focused()) && !Window::WantsFrame()) return;  // or minimised
+    if ((onRequest || !Loop::Focused() || IsTooEarly()) && !Window::WantsFrame()) return;  // or minimised
     bool world = World::Prepare(), interface = Interface::Prepare();
     if (!world && !interface && !Window::WantsFrame()) return;
     World::Draw();
     Interface::Draw();
     Window::Present();
+    shownAt = Loop::RealTime();
 }
 }  // namespace
 
@@ -65,6 +73,7 @@ void Engine::DrawOnRequest() { onRequest = true; }
 
 // Within a phase the parts run in this order.
 void Engine::Start(bool isSeen) {
+    shownAt = -1;
     Window::Start();
     PointerInput::ListenToWindow();
     onRequest = alone = false;

@@ -49,6 +49,8 @@ void Interface::SetCover(Weak<Canvas> canvas) {
     World::SetCovered(bool(canvas));
 }
 
+bool Interface::IsCovered() { return bool(cover); }
+
 bool Interface::Prepare() {
     Canvas::FitWindow();
     order.Collect();

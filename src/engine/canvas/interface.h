@@ -14,4 +14,5 @@ int DrawCalls();       // of the last frame
 
 // A picture that fills the window: until there is none, nobody draws the canvases below it, nor the world.
 void SetCover(Weak<Canvas> canvas);
+bool IsCovered();
 }  // namespace Interface

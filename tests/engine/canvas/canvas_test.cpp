@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas.h"
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/interface.h"
 #include "engine/world/camera.h"
 #include "stage/stage.h"
 
@@ -53,6 +54,27 @@ TEST_F(CanvasTest, OrdersCanvasesByNumberAndThenByPlace) {
     EXPECT_EQ(Top(), "ChestPopup");
     Find("Store").SetSiblingIndex(-1);
     EXPECT_EQ(Top(), "Store");
+}
+
+TEST_F(CanvasTest, NobodyDrawsWhatLiesBelowACover) {
+    SceneObject& game = NewCanvas("Game", 10, nullptr);
+    SceneObject& loading = NewCanvas("Loading", 20, nullptr);
+    auto looksNew = [] {
+        bool isNew = Interface::Prepare();
+        Interface::Draw();
+        return isNew;
+    };
+    auto recolor = [](SceneObject& object) { object.Get<Image>()->color *= 0.9f; };
+    Interface::SetCover(loading.Get<Canvas>());
+    looksNew();
+    recolor(game);
+    EXPECT_FALSE(looksNew());
+    recolor(loading);
+    EXPECT_TRUE(looksNew());
+    Interface::SetCover({});
+    EXPECT_TRUE(looksNew()) << "what was below is there again";
+    recolor(game);
+    EXPECT_TRUE(looksNew());
 }
 
 TEST_F(CanvasTest, WhatDoesNotTakeThePointerLetsItThrough) {

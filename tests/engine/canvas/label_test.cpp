@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
+#include "engine/draw/text/distances.h"
 #include "stage/stage.h"
 
 struct LabelTest : Stage {
@@ -26,6 +27,18 @@ struct LabelTest : Stage {
     Weak<SceneObject> canvas;
     Ref<Font> font = Content::Get<Font>("TextFont");
 };
+
+// A letter that ends within a pixel: the distances go on evenly from there.
+TEST(Distances, KnowWhereAnOutlineRunsThroughAPixel) {
+    constexpr int side = 12, reach = 10;
+    std::vector<uint8_t> cover(side * side);
+    for (int i = 0; i < side * side; i++) cover[size_t(i)] = i % side < 4 ? 255 : i % side == 4 ? 64 : 0;
+    std::vector<uint8_t> distances = DistancesToOutline(ivec2(side), cover.data(), side, reach);
+    ASSERT_EQ(distances.size(), size_t((side + 2 * reach) * (side + 2 * reach)));
+    const uint8_t* middle = &distances[size_t((reach + side / 2) * (side + 2 * reach) + reach)];
+    for (int x = 2; x < side; x++) EXPECT_NEAR(middle[x], 128 + 12.8 * (4.25 - (x + 0.5)), 1.5) << x;
+    EXPECT_EQ(distances.back(), 0) << "farther away than it reaches";
+}
 
 TEST_F(LabelTest, TagsEndInAnyOrderAndStrangersAreDrawn) {
     Glyphs glyphs = Place("<b><color=#FF0000><size=60>H</size></b></color>!");

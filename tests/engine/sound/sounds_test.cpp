@@ -6,6 +6,7 @@
 
 #include "engine/sound/sound.h"
 #include "engine/sound/sound_emitter.h"
+#include "engine/sound/synthesizer.h"
 #include "engine/system/files.h"
 #include "stage/engine_test.h"
 
@@ -159,4 +160,19 @@ TEST(Score, ReadsNotesChordsHoldsAndPhrases) {
     EXPECT_NEAR(score.notes[3].frequency, 932.33, 0.01);
     for (const char* wrong : {"H4", "A", "A44", "a4", "circle", "A4+H4"})
         EXPECT_THROW(ReadScore({{.notes = wrong}}, {{"circle", {"A4 circle"}}}, 0, false), Error) << wrong;
+}
+
+TEST(Performance, SoundsBitByBitAsTheWholeDoes) {
+    Score score =
+        ReadScore({{.notes = "A4 - . C5", .step = 0.1f}, {.wave = Wave::Noise, .notes = ". A3 . ."}}, {}, 0.5f, true);
+    std::vector<int16_t> whole = Synthesize(score), heard;
+    const size_t round = whole.size() / 2;
+    Performance performance(score, true);
+    performance.Play(round * 20);  // by now it rings on from before, as the whole does
+    for (size_t played = 0, bit = 1; played < round; played += bit, bit = std::min(bit * 2, round - played)) {
+        heard.resize((played + bit) * 2);
+        WriteSamples(performance.Play(bit), &heard[played * 2]);
+    }
+    ASSERT_EQ(heard.size(), whole.size());
+    for (size_t i = 0; i < whole.size(); i++) ASSERT_NEAR(heard[i], whole[i], 40) << i;
 }
