@@ -118,11 +118,11 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
-// Stands still while something lies over the game, and while the player is at work there. Ends at once for who buys the
+// Stands still while the player reads, learns or does something. Ends at once for who buys the
 // ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
     auto isFree = [] {
-        return GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult() && Calm::Instance()->AreHandsFree();
+        return GameStatusBuilder::Default().BuildAsResult() && Calm::Instance()->AreHandsFree();
     };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);

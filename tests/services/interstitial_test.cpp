@@ -27,6 +27,10 @@ protected:
     void BecomeDue() {
         Ads().SegmentationUpdated("Interstitial/Hard");
         RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 5);
+        ASSERT_TRUE(RunUntil([this] { return Sees("Doctor Alder"); }));  // no ad while she talks of quests
+        RunSeconds(0.5);
+        Tap(vec2(270, 480));
+        RunSeconds(0.5);
     }
 };
 
@@ -71,6 +75,33 @@ TEST_F(InterstitialTest, WhoBuysThemOffMeanwhileSeesNone) {
     RunSeconds(5);
     EXPECT_EQ(State(), EInterstitialState::None);
     EXPECT_FALSE(Sees("Skip"));
+}
+
+TEST_F(InterstitialTest, WhoHearsOfAdsCanGetOnWithHisWork) {
+    Play();
+    auto isAsked = [] { return UiManager::Instance()->IsShowing(UiElementType::InterstitialPromoScreen); };
+    auto hear = [&] {
+        UiManager::Instance()->ShowUiElement(UiElementType::InterstitialPromoScreen);
+        RunSeconds(0.5);
+        ASSERT_TRUE(isAsked());
+    };
+    hear();
+    Keep("There will be ads");
+    Tap("Later");
+    RunSeconds(5);
+    EXPECT_FALSE(isAsked());
+    EXPECT_EQ(State(), EInterstitialState::None);
+    hear();
+    Tap("No more ads");
+    RunSeconds(0.5);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::NoAdsPromoScreen));
+    Back();
+    RunSeconds(0.5);
+    EXPECT_FALSE(isAsked());  // once more
+    hear();
+    Tap("Hear them now");
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("Skip"));
 }
 
 TEST_F(InterstitialTest, WhoIsFreeOfAdsSeesNone) {
