@@ -142,6 +142,15 @@ TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
     EXPECT_FALSE(Sees("The first look")) << "it can't be bought again";
 }
 
+TEST_F(OffersTest, WhoWantsNoMoreAdsIsLedToWhatSellsThatForLess) {
+    PlayWith({"quiet_house"});
+    Tap("Quiet");
+    RunSeconds(0.8);
+    Keep("Offers quiet");
+    EXPECT_TRUE(Sees(Find("quiet_house")->Title()));
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::OfferCarouselPopup));
+}
+
 TEST_F(OffersTest, PassesByOnTheGameViewMinuteByMinute) {
     PlayWith({"seven_chests", "doctors_round", "gems_and_as_many"});
     Weak<OffersCarousel> key = FindFirst<OffersCarousel>();
