@@ -1,0 +1,54 @@
+#include "app/cycle/controller_of_game.h"
+#include "app/game_test.h"
+#include "collection/free_card.h"
+#include "collection/skins.h"
+#include "economy/balancy_controller.h"
+#include "economy/chain_of_offers.h"
+#include "economy/daily_rewards.h"
+#include "engine/base/random.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
+#include "progression/periodic_quests.h"
+#include "progression/skinable_battle_pass.h"
+
+// A clock may be months ahead or behind at each start. Nobody waits longer for his goods than they say.
+TEST_F(GameTest, HoweverTheClockJumpsNobodyWaitsLongerThanItSays) {
+    isSeen = false;
+    BalancyManager::Service() = {};
+    const DateTime today = webTime;
+    Random clock(3);
+    for (int start = 0; start < 16; start++) {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        if (start == 0) KnowAllLessons();
+        RunSeconds(3, 0.5);
+        auto expect = [&](const char* what, const Utilities::ITimer* timer, double mostHours) {
+            if (!timer) return;
+            double hours = TotalSeconds(timer->TimeLeft()) / 3600;
+            EXPECT_LE(hours, mostHours + 0.01) << what << " at start " << start;
+        };
+        const GameInstanceController& game = *Game::GameInstanceController;
+        auto gift = ControllerOfGame<DailyRewardsController>();
+        expect("the gift of the day", gift->Timer().Get(), 16);
+        expect("the free card", Game::FreeCardMechanic->CooldownTimer().Get(), 4);
+        expect("the quests of the day", game.DailyQuests()->Timer().Get(), 24);
+        expect("the quests of the week", game.WeeklyQuests()->Timer().Get(), 7 * 24);
+        if (game.BattlePass()->IsActive()) expect("the pass", game.BattlePass()->Timer().Get(), 31 * 24);
+        if (auto boxes = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value())
+            expect("the boxes", boxes->Timer().Get(), 48);
+        auto looks = SkinsMechanicController::Current();
+        expect("the look on offer", looks->SkinOfferModel()->Timer().Get(), 72);
+        expect("the looks in the window", looks->SkinShowcaseModel()->RerollTimer().Get(), 7 * 24);
+        for (const Ref<OfferInstance>& offer : BalancyController::Current()->ActiveOffers())
+            expect("a live offer", offer->Timer().Get(), 72);
+        for (const Weak<BaseEventController>& event : EventHelper::Events())
+            expect("an event", event->Timer().Get(), 7 * 24);
+        int claims = gift->LastClaimedIndex();
+        gift->Claim();
+        gift->Claim();
+        EXPECT_LE(gift->LastClaimedIndex(), claims + 1);
+        Game::FreeCardMechanic->ClaimCard();
+        SaveWith(Gems());
+        webTime = today + std::chrono::hours(clock.Int(-60 * 24, 60 * 24));
+    }
+}
