@@ -157,8 +157,7 @@ void BalancyController::End(const Ref<BalancyOfferData>& data) {
 }
 
 Ref<OfferInstance> BalancyController::OfferInsteadOf(std::string_view productId) const {
-    auto found =
-        std::ranges::find_if(activeOffers, [&](const auto& offer) { return offer->Offer().Hides(productId); });
+    auto found = std::ranges::find_if(activeOffers, [&](const auto& offer) { return offer->Offer().Hides(productId); });
     return found == activeOffers.end() ? nullptr : *found;
 }
 

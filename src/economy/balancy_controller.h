@@ -43,9 +43,9 @@ private:
 // ---- in the running game
 
 // A live offer that the player can take now.
-//   offer->InApp()         the product for real money: the context of a `PurchaseButton`. None: it costs gems or
-//   nothing offer->GemsPrice()     0: it is free offer->TryBuy()        for gems or nothing: tests, pays, notes, gives,
-//   in one act
+//   offer->InApp()       for real money: the context of a `PurchaseButton`; or none
+//   offer->GemsPrice()   0: it is free
+//   offer->TryBuy()      for gems or nothing: tests, pays, gives and notes, in one act
 class OfferInstance : public Object, public ICarouselOfferInstance {
 public:
     OfferInstance(Ref<BalancyOfferData> data, BalancyOfferSettings settings)
@@ -92,7 +92,7 @@ public:
     void Initialize();
 
     const ReactiveList<Ref<OfferInstance>>& ActiveOffers() const { return activeOffers; }
-    Ref<OfferInstance> OfferInsteadOf(std::string_view productId) const;  // sells the same for less; none: it isn't hidden
+    Ref<OfferInstance> OfferInsteadOf(std::string_view productId) const;  // sells the same for less; or none
     void ShownOfferOnNextStart(const OfferInstance& offer) const;
 
     bool IsPurchased(const std::string& storeItemId) const override;

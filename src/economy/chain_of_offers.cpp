@@ -160,8 +160,7 @@ void ChainOfferInstance::Finish(bool expired) {
 // ---- opening boxes
 
 static void Give(const ChainOfOffersConfig& chain, int box) {
-    for (const Ref<GenericReward>& reward : chain.rewards.at(box).rewardList)
-        Delivery::Part([&] { reward->Grant(); });
+    for (const Ref<GenericReward>& reward : chain.rewards.at(box).rewardList) Delivery::Part([&] { reward->Grant(); });
     if (chain.EarnsAdditionalReward(box)) Delivery::Part([&] { chain.additionalReward->Grant(); });
     if (!Delivery::IsWhole()) return;  // what is missing comes with the same payment
     QelAnalytics::Log(GameEvent::Bare("chain_offer_bought", {{"id", chain.Name()}, {"step", box}}));
@@ -212,7 +211,8 @@ std::optional<BoxOrder> BoxOrder::FromText(const std::string& text) {
 void BoxOrder::Deliver() const {
     OneAct purchase;
     std::vector<Ref<ChainOfOffersController>> all{ControllerOfGame<ChainOfOffersController>()};
-    for (const Weak<BaseEventController>& event : EventHelper::Events()) all.push_back(event->ChainOfOffersController());
+    for (const Weak<BaseEventController>& event : EventHelper::Events())
+        all.push_back(event->ChainOfOffersController());
     for (const Ref<ChainOfOffersController>& chains : all)
         if (chains && chains->TryDeliver(*this)) return;
     Give(*chain, box);

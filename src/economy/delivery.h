@@ -5,8 +5,8 @@
 // What is paid for may be several things, and each comes by itself:
 //     Delivery::Part([] { Game::AdsController->PurchaseNoAds(); });
 //     Delivery::Part([] { Game::GemsController->AddGems(300, CurrencyAccrualType::Bought); });
-// One that throws is reported and keeps no other back. It comes with the next delivery of the same payment, and only it.
-// A part may have parts of its own. Outside any delivery nothing is noted, and nothing comes later.
+// One that throws is reported and keeps no other back. It comes with the next delivery of the same payment, and only
+// it. A part may have parts of its own. Outside any delivery nothing is noted, and nothing comes later.
 class Delivery {
 public:
     explicit Delivery(std::string id) : id(std::move(id)), outer(std::exchange(running, this)) {}

@@ -113,7 +113,8 @@ GrantResult GrantOnce(const std::string& transactionId, const std::function<bool
     OneAct purchase;  // whatever happens, what is given is saved with its note
     Delivery delivery(transactionId);
     if (!give()) return purchase.Drop(), GrantResult::Refused;
-    if (!Delivery::IsWhole()) throw Error("Payment {} is not all here. The rest comes when it is next delivered.", transactionId);
+    if (!Delivery::IsWhole())
+        throw Error("Payment {} is not all here. The rest comes when it is next delivered.", transactionId);
     InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
     return purchase.End() == SaveResult::Written ? GrantResult::Saved : GrantResult::Given;
 }
@@ -122,9 +123,7 @@ GrantResult InAppStore::Grant(const std::string& transactionId, const std::funct
     return GrantOnce(transactionId, give);
 }
 
-bool InAppStore::Save() {
-    return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written;
-}
+bool InAppStore::Save() { return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written; }
 
 void InAppStore::OnPurchaseInitiated(std::string_view) {
     App::GameCycleController->DontLoadOnFocus();
@@ -151,6 +150,7 @@ void InAppStore::OnPurchaseCompleted(std::string_view, std::string_view, const P
 }
 
 void RestorePurchases::Enter(SequenceSSM& machine) {
-    if (const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>()) shop->RestorePurchases().Forget();
+    if (const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>())
+        shop->RestorePurchases().Forget();
     machine.StateCompleted(*this);
 }

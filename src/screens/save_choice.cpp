@@ -47,11 +47,12 @@ std::string GameSummary::Text() const {
     TimeSpan ago = App::Time() - lastPlayed;
     bool isNow = ago < std::chrono::minutes(1);
     return Localization::Localize(
-        "{saves.summary}", {{"[hospital]", Localization::Localize(fmt::format("{{centers.center{}.title}}", number))},
-                            {"[played]", CommonLocalizationKeys::FromTimespan(played)},
-                            {"[gems]", Grouped(gems)},
-                            {"[when]", Localization::Localize(isNow ? "{saves.now}" : "{saves.ago}",
-                                                              {{"[time]", CommonLocalizationKeys::FromTimespan(ago)}})}});
+        "{saves.summary}",
+        {{"[hospital]", Localization::Localize(fmt::format("{{centers.center{}.title}}", number))},
+         {"[played]", CommonLocalizationKeys::FromTimespan(played)},
+         {"[gems]", Grouped(gems)},
+         {"[when]", Localization::Localize(isNow ? "{saves.now}" : "{saves.ago}",
+                                           {{"[time]", CommonLocalizationKeys::FromTimespan(ago)}})}});
 }
 
 // ---- the question

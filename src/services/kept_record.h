@@ -6,8 +6,8 @@
 
 void ReadKept(const std::filesystem::path& file, const std::function<bool(std::string_view text)>& read);
 
-// What the stand-in of a service knows, and nobody could tell it again. A damaged file is kept aside and said in the log;
-// the copy of the last start that could read it takes its place. Nothing when there is neither.
+// What the stand-in of a service knows, and nobody could tell it again. A damaged file is kept aside and said in the
+// log; the copy of the last start that could read it takes its place. Nothing when there is neither.
 template <class T>
 T KeptRecord(const std::filesystem::path& file) {
     std::optional<T> record;

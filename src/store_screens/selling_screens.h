@@ -91,8 +91,7 @@ struct FailureReasonInfo {
 class PurchaseResultPanel : public ElementOf<PurchaseStatusMessage> {
 public:
     Weak<Label> titleText, messageText;
-    LocalizableText succeededTitle, succeededMessage, delayedTitle, delayedMessage, failedTitle,
-        defaultFailedMessage;
+    LocalizableText succeededTitle, succeededMessage, delayedTitle, delayedMessage, failedTitle, defaultFailedMessage;
     std::vector<FailureReasonInfo> reasonInfos;
     MORE_FIELDS(UIElement, titleText, messageText, succeededTitle, succeededMessage, delayedTitle, delayedMessage,
                 failedTitle, defaultFailedMessage, reasonInfos);

@@ -66,7 +66,7 @@ WholeActs::Belongings WholeActs::Now() {
 }
 
 void WholeActs::Compare() {
-    if (saved.empty() || !Game::GameState) return;
+    if (saved.empty() || !Game::GameState || !Game::GameInstanceController) return;
     Belongings now = Now();
     for (const auto& [kind, bytes] : saved)
         if (now[kind] != bytes) ADD_FAILURE() << "A kill after the save of this frame breaks an act in two: " << kind;

@@ -214,7 +214,8 @@ TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
 TEST_F(LiveOffersTest, OneThatNobodyCouldSeeTakesNoPlace) {
     auto skins = Content::Get<OfferSkinConfig>("OfferSkinConfig");
     auto all = skins->offerPopupSkins;
-    std::erase_if(skins->offerPopupSkins, [](const OfferPopupSkin& one) { return one.Key == EOfferPopupSkin::Default; });
+    std::erase_if(skins->offerPopupSkins,
+                  [](const OfferPopupSkin& one) { return one.Key == EOfferPopupSkin::Default; });
     Play();
     EXPECT_FALSE(Find("welcome_parcel"));
     EXPECT_TRUE(Find("first_night"));

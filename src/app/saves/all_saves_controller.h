@@ -9,14 +9,14 @@ class AllSavesController : public Object {
 public:
     AllSavesController();
 
-    // The one that was played the longest, this machine's when equal or chosen; without any the backup; or none. A cloud
-    // copy of a newer release waits there until this one is updated.
+    // The one that was played the longest, this machine's when equal or chosen; without any the backup; or none. A
+    // cloud copy of a newer release waits there until this one is updated.
     Ref<SaveMeta> PreferredAutoSave() const;
     Ref<SaveMeta> GetNextPrioritySave(const SaveMeta& failed) const;  // what to try after it, or none
     const Ref<SaveMeta>& AutoSave() const { return autoSave; }
     const Ref<SaveMeta>& CloudSave() const { return cloudSave; }
-    // The player goes on with this machine's game. The copy stays in the cloud, and is preferred again once it was played
-    // on elsewhere.
+    // The player goes on with this machine's game. The copy stays in the cloud, and is preferred again once it was
+    // played on elsewhere.
     void LeaveCloudSave();
     bool IsCloudSaveLeft() const;
     Task<> ResolveCloudSave();  // asks the cloud for its copy
