@@ -13,8 +13,10 @@ void PurchaseButton::OnShow(const std::string& productId) {
     if (!shop) return;
     untilPurge += shop->OnChange().StartWith({}).Subscribe([this, shop, productId] {
         ProductData product = shop->GetProductData(productId);
-        isSold = product.isValid && !shop->IsUnderWay(productId);
-        if (product.isValid) price->text = CurrencyHelper::GetLocalizedString(price->font.Get(), product);
+        bool isOnItsWay = shop->IsUnderWay(productId);
+        isSold = product.isValid && !isOnItsWay;
+        if (isOnItsWay) price->text = LocalizableText("{purchase.under_way}").Localize();
+        else if (product.isValid) price->text = CurrencyHelper::GetLocalizedString(price->font.Get(), product);
         ShowState();
     });
     untilPurge += Owner().Get<Button>()->OnClick().Subscribe([shop, productId] {

@@ -35,6 +35,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     Tap("¤0.99");
     RunSeconds(0.5);
     Keep("Till");
+    EXPECT_TRUE(Sees("On its way")) << "where the price was";
     Back();  // refuses, though "one moment" has opened behind it
     ASSERT_TRUE(RunUntil([this] { return Sees("You changed your mind. Nothing has happened."); }, 5));
     Keep("Purchase failed");
