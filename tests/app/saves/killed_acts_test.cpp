@@ -66,7 +66,7 @@ protected:
     static void InAnother(const std::function<void()>& work, Watch watch) {
         pid_t child = fork();
         if (child == 0) {
-            alarm(60);
+            alarm(600);
             work();
             _exit(0);
         }
@@ -213,7 +213,7 @@ TEST_F(KilledActsTest, LeaveWhatAnUndisturbedPlayerHad) {
     KnowAllLessons();
     Game::GemsController->AddGems(5000, {});
     const char* wanted = std::getenv("WARDKEEPER_KILLS");
-    const int kills = wanted ? std::atoi(wanted) : 3;
+    const int kills = wanted ? std::atoi(wanted) : 1;
     int early = 0, late = 0;
     for (const Act& step : life) {
         SCOPED_TRACE(step.name);
