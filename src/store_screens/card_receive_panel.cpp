@@ -6,7 +6,9 @@
 
 void CardReceivePanel::OnShow(const ShardResult& shown) {
     result = shown;
-    newLabel->SetActive(result.previous.level == 0);
+    bool isNew = result.previous.level == 0;
+    newLabel->SetActive(isNew);
+    levelLabel->SetActive(!isNew);
     card->Show(CardShowContext{Game::Cards->GetCard(result.cardId), true});
     card->SetLevelData(result.previous);
 }

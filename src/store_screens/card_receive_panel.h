@@ -8,9 +8,10 @@ class CardReceivePanel : public ElementOf<ShardResult> {
 public:
     Weak<CardPanel> card;
     Weak<SceneObject> newLabel;       // on a card that the player did not have
+    Weak<SceneObject> levelLabel;     // on any other one that rises
     float levelProgressDuration = 1;  // of each bar that fills, in seconds
     TweenConstructor levelUpTween;    // between two of them
-    MORE_FIELDS(UIElement, card, newLabel, levelProgressDuration, levelUpTween);
+    MORE_FIELDS(UIElement, card, newLabel, levelLabel, levelProgressDuration, levelUpTween);
 
     void PlayLevelProgress(std::function<void()> completed);
     void ForceCompleteLevelProgress();  // at once, without a word

@@ -1,6 +1,7 @@
 #include "ui/calm.h"
 
 #include "app/cycle/game_instance.h"
+#include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "engine/flow/loop.h"
 #include "engine/input/input.h"
@@ -20,7 +21,7 @@ void Calm::OnUpdate(float seconds) {
     sinceTouch = isTouched || Input::PointerUp() ? 0 : sinceTouch + seconds;
     bool isInGame = Game::GameInstanceController && Game::GameInstanceController->IsInGame();
     if (isInGame && !wasInGame) LeaveAlone(minutesOfPlay);
-    if (isInGame && UiManager::Instance()->IsNothingRead()) secondsLeft -= seconds;
+    if (GameStatusBuilder::Default().BuildAsResult()) secondsLeft -= seconds;  // nobody plays while he reads or learns
     wasInGame = isInGame;
 }
 

@@ -9,7 +9,7 @@ class Calm : public SingletonBehaviour<Calm> {
 public:
     float firstMinutes = 20;    // of a new player: nothing at all
     float minutesOfPlay = 3;    // after a greeting, or a look at something else than the game
-    float minutesBetween = 5;   // of play, too: nobody plays while he reads a screen
+    float minutesBetween = 5;   // of play, too
     float secondsOfRest = 1.5;  // since the last touch
     FIELDS(firstMinutes, minutesOfPlay, minutesBetween, secondsOfRest);
 
