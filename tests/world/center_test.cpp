@@ -2,6 +2,7 @@
 #include <set>
 
 #include "agents/outbreak.h"
+#include "agents/schedule.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/saves/config_values.h"
@@ -16,6 +17,7 @@
 #include "events/event_helper.h"
 #include "modules/sector.h"
 #include "patients/patient_generator.h"
+#include "patients/patient_phases.h"
 #include "patients/patients_fellowship.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
@@ -175,6 +177,11 @@ TEST_F(CenterTest, BothHospitalsOfEventsAreLivedInLeftAndFoundAgain) {
     EXPECT_EQ(Game::GetCenter(CenterType::Center2)->Status(), CenterStatus::Locked);
 }
 
+static bool WorkIsDone(const SchedulePhaseInfo& phase) {
+    auto* atHome = dynamic_cast<const ContainmentPhaseCreator*>(phase.schedulePhaseCreator.Get());
+    return atHome && atHome->directToWorkshops;
+}
+
 TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
     Start();
     ASSERT_TRUE(EntersGame());
@@ -192,6 +199,8 @@ TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
         RunSeconds(0.5);
         Keep(std::string(member.name));
         EXPECT_EQ(Here().GetModules(ModuleType::Laboratory).empty(), !CenterExtensions::HasLaboratory(center));
+        EXPECT_TRUE(std::ranges::any_of(Here().Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases, WorkIsDone))
+            << "Nobody ever turns the drills of " << member.name;
         EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(),
                   CenterExtensions::IsEvent(center) ? CenterType::Center1 : CenterType::Center6);
         if (center != CenterType::Event2) continue;
