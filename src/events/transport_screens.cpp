@@ -8,6 +8,7 @@
 #include "engine/flow/loop.h"
 #include "modules/room_needs.h"
 #include "ui/progress_bars.h"
+#include "world/camera_controller.h"
 
 static Tokens TokensOf(const TransportModule& room) {
     return {{"[filled]", std::to_string(room.Filled())},
@@ -80,7 +81,9 @@ void TransportPanel::ShowState() {
 void TransportPanel::TryGo() {
     if (!room->SendToTrip()) return ShowState();
     if (!claimButton) paid.Show();  // passengers pay when they leave
+    vec3 place = room->WorldObject()->World().position;
     screen->Hide();
+    CameraController::EndVisitAt(place);  // so that one sees it leave
 }
 
 void TransportPanel::TryClaim() {

@@ -1,5 +1,7 @@
 #include "screens/labor_screen.h"
 
+#include <algorithm>
+
 #include "agents/labor.h"
 #include "app/game.h"
 #include "core/util/collections.h"
@@ -79,9 +81,12 @@ void LaborScreen::ShowSelf(const UiContext&, TransitionMode) {
     centerName->text = center.Settings().title.Localize();
     totalWorkersText->text = std::to_string(center.PatientsFellowship()->PatientsAmount().Value());
     for (const Weak<LaborSourcePanel>& panel : panels) {
-        panel->Owner().SetActive(false);
-        for (const Weak<LaborSource>& source : center.LaborController()->LaborSources())
-            if (source && source->LaborModuleType() == panel->moduleType) panel->Show(source);
+        const std::vector<Weak<LaborSource>>& all = center.LaborController()->LaborSources();
+        auto source = std::ranges::find_if(all, [&](const Weak<LaborSource>& one) {
+            return one && one->LaborModuleType() == panel->moduleType;
+        });
+        if (source != all.end()) panel->Show(*source);  // it may be showing already: a lesson fills the screen anew
+        else panel->Owner().SetActive(false);
     }
 }
 

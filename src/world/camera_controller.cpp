@@ -51,6 +51,9 @@ void CameraController::Visit(const CameraView& view) {
 void CameraController::EndVisit() {
     if (auto* movement = Movement()) movement->EndVisit();
 }
+void CameraController::EndVisitAt(vec3 point) {
+    if (auto* movement = Movement()) movement->EndVisitAt(point);
+}
 
 // The window's middle lies where the thing keeps within the part. x and y are those of the window, in units of the
 // world.

@@ -43,6 +43,7 @@ CameraView Revealing(const Bounds& thing, const Box& part);
 // before the first, and stays where he is.
 void Visit(const CameraView& view);
 void EndVisit();
+void EndVisitAt(vec3 point);  // or where something is about to happen
 
 bool PositionIsVisible(vec3 point);
 vec3 PointInPlane();  // the ground in the middle of the window

@@ -134,6 +134,13 @@ void CameraMovementController::EndVisit() {
     isVisiting = false;
 }
 
+// Also while he is on his way back.
+void CameraMovementController::EndVisitAt(vec3 point) {
+    if (!homeSize) return;
+    Visit({vec3(point.x, 0, point.z), *homeSize});
+    isVisiting = false;
+}
+
 // A way back that was cut short is forgotten: the player is where he wants to be.
 void CameraMovementController::EndFlight() {
     flight.reset();

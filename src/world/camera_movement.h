@@ -35,6 +35,7 @@ public:
     void Stop();  // where it is
     void Visit(const CameraView& view);
     void EndVisit();
+    void EndVisitAt(vec3 point);
     void EndFlight();
     void Bring(vec3 point, vec2 toPixel);  // of the ground, as far as the hospital stays in sight
     CameraView Aim() const;               // what is seen, or is about to be

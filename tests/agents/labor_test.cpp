@@ -251,8 +251,10 @@ TEST_F(WorkshopsTest, TheLaborScreenSharesOutWorkersAndLeadsToTheirRooms) {
     Keep("Labour");
     auto screen = Manager().GetActiveUiElement<LaborScreen>();
     ASSERT_TRUE(screen);
+    screen->Show();  // as a lesson does
     LaborSourcePanel &workshops = *screen->panels[0], &garages = *screen->panels[1], &water = *screen->panels[2];
     EXPECT_FALSE(garages.IsShowing());
+    EXPECT_TRUE(workshops.Owner().Active());
     EXPECT_FALSE(water.plusButton->Interactable());
     EXPECT_EQ(workshops.workersText->text, "4");
     EXPECT_FALSE(workshops.plusButton->Interactable());

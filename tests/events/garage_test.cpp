@@ -208,6 +208,8 @@ TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
     Open("Event1Garage1");
     Keep("GarageLessonSheet");
     Tap("Send it out");
+    Wait(2);
+    Keep("GarageCarLeaves");
     says("When a car is back, take the gems and start repairing again. That is the whole trade.");
     EXPECT_TRUE(lesson->InStatus(ScenarioStatus::Finished));
 }
