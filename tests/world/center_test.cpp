@@ -199,7 +199,8 @@ TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
         RunSeconds(0.5);
         Keep(std::string(member.name));
         EXPECT_EQ(Here().GetModules(ModuleType::Laboratory).empty(), !CenterExtensions::HasLaboratory(center));
-        EXPECT_TRUE(std::ranges::any_of(Here().Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases, WorkIsDone))
+        EXPECT_TRUE(std::ranges::any_of(Here().Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases,
+                                        WorkIsDone))
             << "Nobody ever turns the drills of " << member.name;
         EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(),
                   CenterExtensions::IsEvent(center) ? CenterType::Center1 : CenterType::Center6);
