@@ -138,6 +138,7 @@ private:
         for (const NavTile& tile : tiles)
             if (auto found = built.find(tile.Hash()); found != built.end())
                 Guard("a tile of the navigation mesh", {}, [&] { Add(tile.place, found->second); });
+        ForgetOldest();  // not before: they may be among those that have just returned
     }
 
     NavTile Gather(ivec2 place) const {
@@ -158,13 +159,13 @@ private:
     }
 
     void Keep(uint64_t hash, NavTile::Data data) {
-        constexpr size_t most = 1000;
-        if (builtInOrder.size() == most) {
-            built.erase(builtInOrder.front());
-            builtInOrder.pop_front();
-        }
         builtInOrder.push_back(hash);
         built[hash] = std::move(data);
+    }
+
+    void ForgetOldest() {
+        constexpr size_t most = 1000;
+        for (; builtInOrder.size() > most; builtInOrder.pop_front()) built.erase(builtInOrder.front());
     }
 
     void Add(ivec2 place, const NavTile::Data& data) {

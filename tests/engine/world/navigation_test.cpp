@@ -86,6 +86,18 @@ TEST_F(NavigationTest, PathToAnIslandEndsAtTheNearShore) {
     EXPECT_EQ(agent->PathTo({200, 0, 10}).status, PathStatus::Invalid);
 }
 
+// Tiles are kept for whoever returns, but not for ever.
+TEST_F(NavigationTest, WhoeverReturnsFindsHisFloorHoweverMuchWasBuiltMeanwhile) {
+    Weak<NavFloor> home = Floor({16, 0, 16}, {4, 0.2f, 4}), other = Floor({-28, 0, -16}, {4, 0.2f, 4});
+    for (int i = 0; i < 1100; i++) {
+        home->Owner().SetActive(false);
+        ASSERT_FALSE(SampleNavMesh({16, 0, 16}, 1, 1));
+        home->Owner().SetActive(true);
+        other->Owner().SetPosition({-28 + 0.01f * float(i), 0, -16});
+        ASSERT_TRUE(SampleNavMesh({16, 0, 16}, 1, 1)) << i;
+    }
+}
+
 TEST_F(NavigationTest, AWayIsStraightWhereNoWallStands) {
     Floor({0, 0, 0}, {100, 0.2f, 100});
     Wall({0, 2, -10}, {60, 4, 1});
