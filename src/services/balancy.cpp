@@ -7,6 +7,7 @@
 #include "app/saves/game_saver.h"
 #include "app/time/timer.h"
 #include "core/library/services_registry.h"
+#include "economy/delivery.h"
 #include "engine/base/random.h"
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
@@ -331,6 +332,7 @@ bool BalancyImplementation::TryApplyPurchase(const std::string& productId, const
     if (!offer) throw Error("No live offer sells '{}'.", productId);
     offer->StoreItem.unnyId = storeItem.empty() ? NextStoreItem(*offer) : storeItem;
     if (!game->TryApplyOffer(*offer)) return false;
+    if (!Delivery::IsWhole()) return true;  // the rest comes with this payment, and is nothing to restore
     if (Payment payment{productId, offer->StoreItem.unnyId}; !std::ranges::count(record.payments, payment))
         record.payments.push_back(payment);
     if (profile) OnProfileChanged();

@@ -193,6 +193,26 @@ TEST_F(LiveOffersTest, WhatWasPaidForArrivesAlsoWhenTheOfferIsOver) {
     EXPECT_EQ(Gems(), gems + 920);
 }
 
+TEST_F(LiveOffersTest, OneThatBreaksHalfwayComesWithItsPaymentAndIsNotRestoredBesideIt) {
+    Play();
+    Ref<IInAppSource> source = BalancyManager::InAppSource();
+    auto deliver = [&] {
+        return GrantOnce("payment", [&] { return source->GetInAppPurchase("OfferQuietHouse")->TryApplyPurchase(""); });
+    };
+    auto all = Content::Get<LiveOffersContent>("LiveOffers");
+    auto offer = std::ranges::find(all->offers, "quiet_house", &Balancy::Offer::unnyId);
+    auto manager = As<Balancy::IdleManagerItem>(offer->StoreItem.Reward.Items.at(1).Item);
+    IdleManagerType hired = std::exchange(manager->IdleManagerId, IdleManagerType(99));
+    int gems = Gems();
+    EXPECT_THROW(deliver(), Error);
+    EXPECT_FALSE(TakeErrors().empty());
+    manager->IdleManagerId = hired;
+    source->RestorePurchases([](const std::string& product) { ADD_FAILURE() << product; });
+    EXPECT_NE(deliver(), GrantResult::Refused);
+    EXPECT_TRUE(Game::IdleManagersController->HasManager(hired));
+    EXPECT_EQ(Gems(), gems + 500);
+}
+
 TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
     Play();
     Ref<OfferInstance> offer = Begin("gems_and_as_many");
