@@ -5,6 +5,7 @@
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "economy/ads_controller.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -86,6 +87,8 @@ Task<> InterstitialController::ShowInterstitial(InterstitialTriggeredMessage mes
     try {
         co_await Run(message, flow.Token());
     } catch (const Cancelled&) {  // the game is closed, or the ad has gone meanwhile
+    } catch (...) {
+        ReportException("an ad between two jobs");
     }
     ToggleAnnouncement(Ref(this), false);
     showing = false;

@@ -21,9 +21,8 @@ void ReadKept(const fs::path& file, const std::function<bool(std::string_view te
             continue;
         }
         if (one == copy) return Log::Warning("What {} held at an earlier start counts.", file.filename().string());
-        if (fs::exists(copy) && ReadFile(copy) == text) return;
         try {
-            WriteFile(copy, text);
+            if (!fs::exists(copy) || ReadFile(copy) != text) WriteFile(copy, text);
         } catch (const std::exception& error) {
             Log::Warning("There is no new copy of {}: {}", file.filename().string(), error.what());
         }

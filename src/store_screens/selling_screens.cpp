@@ -110,7 +110,8 @@ void PurchaseStatusPopup::OnStatus(const PurchaseStatusMessage& message) {
     bool begins = message.status == PurchaseStatus::Initiated;
     if (Weak<UIElement> old = begins ? result : progress) old->Hide();
     Weak<UIElement>& next = begins ? progress : result;
-    if (!next || !next->IsShowing()) Ask(begins ? purchaseInProgressInfo : purchaseResultInfo, message, next);
+    if (next && next->IsShowing()) next->Show(message);
+    else Ask(begins ? purchaseInProgressInfo : purchaseResultInfo, message, next);
 }
 
 void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMessage& message, Weak<UIElement>& shown) {
