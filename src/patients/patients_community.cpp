@@ -256,7 +256,7 @@ void PatientsCommunity::ProceedInitializedPatient(PatientController& patient) {
 // ---- money
 
 Ref<ValueCard> PatientsCommunity::SubsidiesCard() const {
-    return Game::Cards->GetCard<ValueCard>(CardId(int(CardId::NightWalkers) + int(settings->securityLevel)));
+    return Game::Cards->RegularSubsidiesCard(settings->securityLevel);
 }
 
 float PatientsCommunity::RegularSubsidy() const { return settings->subsidy * SubsidiesCard()->Factor(); }

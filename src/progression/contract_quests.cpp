@@ -92,13 +92,6 @@ void LeadToNext(const Rooms& rooms) {
     if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
 }
 
-// More patients need more beds. When all are there, better ones.
-void LeadToBeds() {
-    for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
-        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, RoomsOf(type))) return LeadTo(*room);
-    if (Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(ModuleType::Cell))) LeadTo(*room);
-}
-
 // To the equipment that lacks the fewest levels. False: none does.
 bool LeadToEquipment(const Rooms& rooms, FacilityType facility, int tier) {
     Ref<ModuleController> closest;
@@ -116,10 +109,7 @@ bool LeadToEquipment(const Rooms& rooms, FacilityType facility, int tier) {
         }
     }
     if (!closest) return false;
-    closest->FocusOnModule();
-    closest->OpenModuleScreen([index](UIElement* opened) {
-        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(index);
-    });
+    LeadTo(*closest, index);
     return true;
 }
 

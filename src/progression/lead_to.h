@@ -3,4 +3,6 @@
 
 // To where the player can do what a quest asks for.
 void LeadTo(ModuleController& room);
+void LeadTo(ModuleController& room, int equipment);  // to one piece of it
+void LeadToBeds();                                   // more patients need more. When all are there, better ones
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms);  // or none

@@ -12,10 +12,10 @@
 #include "engine/base/number_text.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
+#include "modules/facilities_module.h"
 #include "progression/lead_to.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial_helper.h"
-#include "screens/module_built.h"
 #include "store_screens/store_show_context.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -49,11 +49,6 @@ void LeadToConstruction() {
     }
 }
 
-void LeadToBeds() {
-    for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
-        if (auto room = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(type))) return LeadTo(*room);
-}
-
 // To the cheapest upgrade; one that can be paid comes before all that can't.
 void LeadToUpgrade() {
     Ref<ModuleController> best;
@@ -72,11 +67,7 @@ void LeadToUpgrade() {
             least = price;
         }
     }
-    if (!best) return;
-    best->FocusOnModule();
-    best->OpenModuleScreen([index](UIElement* opened) {
-        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(index);
-    });
+    if (best) LeadTo(*best, index);
 }
 
 bool HasAdFromPatron() {
