@@ -49,7 +49,7 @@ TEST_F(LaunchConfigTest, TheClockIsOnlyMovedForward) {
 }
 
 TEST_F(LaunchConfigTest, ShowsAThingWithoutAGame) {
-    Read({"--show", "RoomLaboratory", "--fps"})->Start();
+    Read({"--show", "AdmissionsHall", "--fps"})->Start();
     RunFrames(90);
     EXPECT_TRUE(Sees("60.00"));
     vec3 before = Find("Camera").World().position;
