@@ -106,6 +106,7 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
 
 void LaunchConfig::PrepareDataFolder() const {
     if (!isNew && save.empty()) return;
+    WriteQuickly();
     std::filesystem::create_directories(DataFolder());
     for (const std::filesystem::directory_entry& old : std::filesystem::directory_iterator(DataFolder()))
         std::filesystem::remove_all(old);  // not the folder itself: it is what keeps others out
