@@ -57,8 +57,9 @@ std::string GameSummary::Text() const {
 
 // ---- the question
 
-// Waits for its turn, also above the loading screen.
+// Waits for its turn, also above the loading screen. Then what was asked before no longer counts.
 void SaveChoiceScreen::Ask(SaveChoice between) {
+    if (Weak<UIElement> earlier = UiManager::Instance()->GetActiveUiElement<SaveChoiceScreen>()) earlier->Hide();
     UiCommand::FromInfo({.source = {"SaveChoice"}}, std::move(between))->Persistent()->EnqueueCommand();
 }
 

@@ -9,6 +9,7 @@
 #include "core/shell.h"
 #include "economy/money.h"
 #include "modules/module_controller.h"
+#include "screens/save_choice.h"
 #include "services/advertising.h"
 #include "services/cloud_saves.h"
 #include "services/content_catalog.h"
@@ -16,6 +17,7 @@
 #include "services/firebase.h"
 #include "services/platform_requests.h"
 #include "ui/audio.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
@@ -209,6 +211,12 @@ TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     RunSeconds(0.5);
     Keep("SaveChoice");
     EXPECT_EQ(Gems(), 20);  // nothing happens before the player has decided
+    Loop::SetFocus(false);
+    Loop::PassRealTime(121);
+    Loop::SetFocus(true);
+    RunSeconds(1);
+    auto questions = UiManager::Instance()->Owner().Below<SaveChoiceScreen>(false);
+    EXPECT_EQ(std::ranges::count_if(questions, [](const auto& one) { return one->IsShowing(); }), 1);
     Tap("From the cloud");
     EXPECT_TRUE(RunUntil([] { return IsInGame() && Gems() == 70; }));
 }
