@@ -21,7 +21,7 @@ void EventGoalLine::OnShow(const UiContext&, TransitionMode) {
     if (!event) return Hide();
     untilPurge += roadButton->OnClick().Subscribe(
         [this] { UiManager::Instance()->ShowUiElement(::UiElementType::Event1, event->EventCenterType()); });
-    untilPurge += claimButton->OnClick().Subscribe([this] { event->ClaimNextReward(false); });
+    untilPurge += claimButton->OnClick().Subscribe([this] { Claim(); });
     untilPurge += adviceButton->OnClick().Subscribe([this] { shown->FocusOnObjectives(); });
     WatchAdvice();
     untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this] { Fill(); });
@@ -40,6 +40,12 @@ void EventGoalLine::WatchAdvice() {
     untilPurge += game.Receive<ModuleConstructingMessage>().Subscribe([this] { Fill(); });
     untilPurge += game.Receive<ModuleBuiltMessage>().Subscribe([this] { Fill(); });
     untilPurge += game.Receive<FacilityUpgradeMessage>().Subscribe([this] { Fill(); });
+}
+
+void EventGoalLine::Claim() {
+    if (!event->IsRewardAvailable()) return;
+    if (event->NextGoal()->reward.TypeIn(*event) == EventRewardType::Gems) gemsEffect.Show();
+    event->ClaimNextReward(false);
 }
 
 Ref<Quest> EventGoalLine::BestAdvice() const {

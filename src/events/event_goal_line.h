@@ -1,6 +1,7 @@
 #pragma once
 #include "app/localization/localizable_text.h"
 #include "events/event_settings.h"
+#include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 
@@ -17,14 +18,16 @@ public:
     Weak<Label> amountText, goalText, adviceText;  // the first: of gems or cards
     Weak<ProgressBar> progressBar;
     Weak<Button> roadButton, adviceButton, claimButton;
+    UiEffectInfo gemsEffect;
     LocalizableText missing, reached, claim, roadIsDone, nothingToDo;  // "[amount]" of points
     MORE_FIELDS(UIElement, picture, pictures, amountText, goalText, adviceText, progressBar, roadButton, adviceButton,
-                claimButton, missing, reached, claim, roadIsDone, nothingToDo);
+                claimButton, gemsEffect, missing, reached, claim, roadIsDone, nothingToDo);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
     void WatchAdvice();
+    void Claim();
     void Fill();
     void ShowReward(const EventGoal& goal);
     Ref<Quest> BestAdvice() const;

@@ -215,7 +215,7 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     }
     EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
     Keep("EventKeyOver");
-    Tap("Claim");
+    Tap("Wastelands");
     RunSeconds(0.7);
     int gems = Gems();
     Tap("Claim");
