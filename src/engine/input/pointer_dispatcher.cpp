@@ -1,10 +1,12 @@
 #include "engine/input/pointer_dispatcher.h"
 
 #include "engine/base/log.h"
+#include "engine/flow/observable.h"
 #include "engine/scene/scene_object.h"
 
 namespace {
-constexpr float dragDistance = 10;  // pixels; a trembling finger neither drags nor leaves
+constexpr float dragDistance = 10;   // pixels; a trembling finger neither drags nor leaves
+constexpr double doubleClick = 0.3;  // seconds
 
 // To all receivers on the object. Each is looked at again: an earlier one may have ended it.
 template <class Receiver, class... Args>
@@ -58,9 +60,14 @@ void PointerDispatcher::CheckHeld() {
     }
 }
 
+bool PointerDispatcher::IsSecondOfTwo(vec2 pixel) const {
+    return last.at >= 0 && FrameTime() - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance &&
+           !(last.on && last.on->ActiveInHierarchy());
+}
+
 void PointerDispatcher::Down(vec2 pixel, int64_t finger) {
     Cancel(finger);
-    Weak<SceneObject> hit = Pick(pixel);
+    Weak<SceneObject> hit = IsSecondOfTwo(pixel) ? nullptr : Pick(pixel);
     all.push_back({finger, {pixel, pixel}, hit, Nearest<IPointerPress>(hit), Nearest<IPointerClick>(hit)});
     Deliver(all.back().press, &IPointerPress::OnPointerDown, all.back().event);
 }
@@ -99,8 +106,9 @@ void PointerDispatcher::Up(vec2 pixel, int64_t finger) {
     all.erase(all.begin() + (found - all.data()));
     EndDrag(held);
     Deliver(held.press, &IPointerPress::OnPointerUp, held.event);
-    if (held.click && held.click->ActiveInHierarchy() && Allows(held.click))
-        Deliver(held.click, &IPointerClick::OnPointerClick, held.event);
+    if (!held.click || !held.click->ActiveInHierarchy() || !Allows(held.click)) return;
+    last = {held.click, pixel, FrameTime()};
+    Deliver(held.click, &IPointerClick::OnPointerClick, held.event);
 }
 
 void PointerDispatcher::Cancel(int64_t finger) {

@@ -13,6 +13,7 @@
 //   leaves         OnPointerExit; no click
 //   moves 10 px    OnBeginDrag, OnDrag...; taken by another object, the pressed one gets exit and up first
 //   switched off, or no longer allowed: exit and up, or OnEndDrag
+//   down again where a click has just closed what it hit: nothing, since nobody aims that fast at what lay below
 class PointerDispatcher {
 public:
     explicit PointerDispatcher(const PointerInput::Surroundings& around) : around(around) {}
@@ -33,6 +34,12 @@ private:
         Weak<SceneObject> hit, press, click, drag;
         bool left = false, mayDrag = true;
     };
+    struct Click {
+        Weak<SceneObject> on;
+        vec2 pixel{0};
+        double at = -1;
+    };
+    bool IsSecondOfTwo(vec2 pixel) const;
     Weak<SceneObject> Pick(vec2 pixel) const;
     Held* Find(int64_t finger);
     bool Allows(const Weak<SceneObject>& object) const;
@@ -44,4 +51,5 @@ private:
 
     const PointerInput::Surroundings& around;
     std::vector<Held> all;
+    Click last;
 };

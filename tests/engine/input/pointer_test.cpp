@@ -64,6 +64,25 @@ TEST_F(PointerTest, EachKindClimbsToItsNearestReceiverAndAllOfThemThere) {
     EXPECT_TRUE(Input::PointerUp() && !Input::PointerDown());
 }
 
+TEST_F(PointerTest, TheSecondOfTwoTapsIsNotForWhatTheFirstHasUncovered) {
+    auto tap = [this](vec2 pixel) {
+        PointerInput::Down(pixel);
+        PointerInput::Up(pixel);
+        return Frame();
+    };
+    room->Add<Clicker>();
+    button->Add<Clicker>()->then = [this](std::string_view) { button->SetActive(false); };
+    PointerInput::Start({[this](vec2) { return button->ActiveInHierarchy() ? button : nullptr; },
+                         [this](vec2) { return room; }, [] { return ivec2(1920, 1080); }});
+    EXPECT_THAT(tap({50, 50}), ElementsAre("button click"));
+    EXPECT_THAT(tap({52, 50}), IsEmpty());
+    EXPECT_THAT(tap({90, 50}), ElementsAre("room click")) << "aimed at";
+    button->SetActive(true);
+    tap({50, 50});
+    RunSeconds(0.4);
+    EXPECT_THAT(tap({50, 50}), ElementsAre("room click")) << "after a look";
+}
+
 TEST_F(PointerTest, LeavingSendsExitAndTheUpStillComesWithoutClick) {
     button->Add<Presser>();
     button->Add<Clicker>();
