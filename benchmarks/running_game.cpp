@@ -38,7 +38,10 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
     Engine::Start(isSeen);
     if (!isSeen) Engine::LeaveAlone();
     App::Start();
-    while (!IsInGame()) Loop::Frame(0.03);
+    for (int i = 0; !IsInGame(); i++) {
+        if (i == 10000) throw Error("The game has not begun: its log says why.");
+        Loop::Frame(0.03);
+    }
     for (int i = 0; i < 300; i++) Loop::Frame(0.03);
 }
 
