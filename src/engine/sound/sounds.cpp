@@ -124,7 +124,8 @@ void Mixer::Play(SoundInstance& instance) {
 }
 
 void Mixer::ApplyVolume(SoundInstance& instance) {
-    if (instance.channel < 0) return;
+    const int voice = instance.Voice();
+    if (voice < 0) return;
     SoundGroup group = instance.sound->group;
     float volume = instance.volume * instance.presence * volumes[int(group)];
     if (group == SoundGroup::UI || group == SoundGroup::World) volume *= volumes[int(SoundGroup::SFX)];
@@ -133,7 +134,7 @@ void Mixer::ApplyVolume(SoundInstance& instance) {
         float distance = glm::distance(instance.place->World().position, listener);
         instance.nearness = std::max(1 - distance / hearingDistance, 0.0f);
     }
-    Mix_Volume(instance.channel, int(std::lround(volume * instance.nearness * headroom * MIX_MAX_VOLUME)));
+    Mix_Volume(voice, int(std::lround(volume * instance.nearness * headroom * MIX_MAX_VOLUME)));
 }
 
 void Mixer::ApplyVolumes() {
@@ -194,8 +195,11 @@ SoundInstance::~SoundInstance() { Halt(); }
 bool SoundInstance::IsMusic() const { return sound && sound->group == SoundGroup::Music; }
 double SoundInstance::Length() const { return sound ? sound->Length() : 0; }
 
+int SoundInstance::Voice() const { return channel >= 0 && Mix_GetChunk(channel) == chunk.get() ? channel : -1; }
+
 void SoundInstance::Halt() {
-    if (channel >= 0) Mix_HaltChannel(std::exchange(channel, -1));
+    if (int voice = Voice(); voice >= 0) Mix_HaltChannel(voice);
+    channel = -1;
     performance.reset();
 }
 
@@ -223,7 +227,7 @@ void SoundInstance::Stop(bool fadeOut) {
 
 void SoundInstance::Pause(bool on) {
     paused = on && running;
-    if (channel >= 0) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+    if (int voice = Voice(); voice >= 0) paused ? Mix_Pause(voice) : Mix_Resume(voice);
 }
 
 void SoundInstance::SetVolume(float value) {

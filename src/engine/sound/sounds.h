@@ -29,6 +29,7 @@ public:
 private:
     friend class Mixer;
     void Halt();
+    int Voice() const;  // -1: it has none, or what has ended by itself gave it to another sound
     bool IsMusic() const;
     double Length() const;
     Ref<Sound> sound;

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
 #include "engine/sound/sound.h"
@@ -111,6 +112,18 @@ TEST_P(SoundsTest, DistanceAndGroupsMultiply) {
     object->SetPosition({0, 0, 41});
     RunFrames(1);
     EXPECT_EQ(volume(), 0);
+}
+
+TEST_P(SoundsTest, WhatHasEndedLeavesItsVoiceToOthers) {
+    if (GetParam() != std::string("dummy")) return;
+    WriteFile(folder / "Click.json", R"({ "is": "Sound", "tones": [{ "notes": "A4", "step": 0.01, "release": 0 }] })");
+    Content::SetFolders({folder.Path()});
+    Ref<SoundInstance> click = Sounds::Make("Click"), alarm = Sounds::Make("Alarm");
+    click->Start();
+    while (Mix_Playing(0)) SDL_Delay(1);  // the sound card is done before the next frame
+    alarm->Start();
+    RunSeconds(0.3, 0.1);
+    EXPECT_TRUE(Mix_Playing(0)) << "the click's end is none of the alarm's";
 }
 
 TEST_P(SoundsTest, OfAllMusicTheNewestIsHeard) {
