@@ -51,7 +51,7 @@ TEST_F(StageTest, SurvivesEveryWindowAndALostContext) {
     Weak<SceneObject> camera = SceneObject::New("Camera");
     camera->SetLocal({vec3(-250, 353.55f, -250), Turn({45, 45, 0})});
     camera->Add<Camera>()->size = 15;
-    for (const char* name : {"RoomKitchen", "Cook"}) Instantiate(Content::Get<Template>(name)->Root());
+    for (const char* name : {"KitchenHall", "Cook"}) Instantiate(Content::Get<Template>(name)->Root());
     Instantiate(Content::Get<Template>("Popup")->Root());
     RunSeconds(1);
     ivec2 size = Window::Size();

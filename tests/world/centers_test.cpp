@@ -88,7 +88,7 @@ TEST_F(PlacesGallery, Pictures) {
         LoadEquipment(scene);
         std::vector<Ref<BaseAgentController>> people;
         for (const Weak<InteractionInfo>& spot : scene.Owner().Below<InteractionInfo>(false)) {
-            const char* looks[] = {"PatientIll", "Orderly", "Cook", "Scientist"};
+            const char* looks[] = {"PatientDirty", "Orderly", "Cook", "Scientist"};
             people.push_back(MakePerson(*general, spot->ApproachPoint(), looks[people.size() % 4]));
             SequenceSSM::CreateAndRun({InteractionBuilder(*spot).WaitForever().Build(*people.back())});
         }
