@@ -27,7 +27,8 @@ bool SaveMeta::IsBackup() const { return path.stem() == "backup"; }
 
 std::string SaveMeta::Bytes() const {
     std::string bytes = onlyCopy.empty() ? ReadFile(path) : onlyCopy;
-    return SaveFiles::Sign(SaveFiles::ContentOf(bytes).substr(0, length));
+    std::string_view content = SaveFiles::ContentOf(bytes);  // of the file as it is now: it may have grown meanwhile
+    return SaveFiles::Sign(content.substr(0, content.size() - std::min(behind, content.size())));
 }
 
 SaveMeta::Data SaveMeta::ReadSaveData() {
@@ -46,7 +47,7 @@ SaveMeta::Data SaveMeta::ReadSaveData() {
         BinaryReader reader = BinarySerializerRuntime::OpenBlob(content);
         reader.Read<Ref<Entity>>();
         gameState = reader.Read<Ref<GameState>>();
-        length = content.size() - reader.Left();
+        behind = reader.Left();
     } catch (const std::exception& error) {
         // When the bytes are what was written, the mistake is the program's.
         ProjectErrors code = isWhole ? ProjectErrors::Unknown : ProjectErrors::SaveDeserializationException;

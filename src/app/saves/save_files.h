@@ -31,8 +31,8 @@ public:
 
 private:
     std::filesystem::path path;
-    std::string onlyCopy;               // none when the file has it
-    size_t length = std::string::npos;  // known once it was read
+    std::string onlyCopy;  // none when the file has it
+    size_t behind = 0;     // bytes after its end, which one knows once it was read
     int32_t version = 0;
     DateTime saveDateTime;
     TimeSpan totalTimePlayed{};

@@ -94,6 +94,16 @@ TEST_F(SaveFilesTest, WhatStandsBehindTheEndIsNotCopiedOn) {
     }
 }
 
+TEST_F(SaveFilesTest, ACopyIsWholeAlsoWhenTheFileHasGrownSinceItWasRead) {
+    Play(50);
+    const std::string save = ReadFile(SavePath());
+    SaveMeta loaded(save, SavePath());
+    ASSERT_FALSE(loaded.ReadSaveData().error);
+    const std::string longer = SaveFiles::Sign(std::string(SaveFiles::ContentOf(save)) + "and more");
+    WriteFile(SavePath(), longer);
+    EXPECT_EQ(loaded.Bytes(), longer);
+}
+
 TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     CloudSavesManager::Service().opening.works = false;
     Play(50);
