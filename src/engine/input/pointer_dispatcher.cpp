@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float dragDistance = 10;   // pixels; a trembling finger neither drags nor leaves
-constexpr double doubleClick = 0.3;  // seconds
+constexpr double doubleClick = 0.2;  // seconds
 
 // To all receivers on the object. Each is looked at again: an earlier one may have ended it.
 template <class Receiver, class... Args>
