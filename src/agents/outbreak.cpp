@@ -249,6 +249,11 @@ bool OutbreakController::IsOutbreakHere() {
     return outbreaks && outbreaks->IsOutbreakActive();
 }
 
+void OutbreakController::Activate() {
+    isActivated = true;
+    activatedAt = App::Time();
+}
+
 void OutbreakController::TurnOff() {
     isActivated = false;
     StopSounds();
@@ -271,7 +276,8 @@ void OutbreakController::ScheduleOutbreakCheck(IntradayTime start, IntradayTime 
 bool OutbreakController::IsItsTime() const {
     bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
     return isActivated && TutorialHelper::IsOutbreakUnlocked() && !isLesson &&
-           App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan();
+           App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan() &&
+           App::Time() - activatedAt > settings->calmReturn.TimeSpan();
 }
 
 bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceStart, bool isTutorial) {

@@ -113,8 +113,9 @@ private:
 class OutbreakGlobalSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OutbreakGlobalSettings);
-    FIELDS(cooldown);
-    Utilities::TimeInterval cooldown;  // between the beginnings of two outbreaks
+    FIELDS(cooldown, calmReturn);
+    Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
+    Utilities::TimeInterval calmReturn;  // none comes so soon after the player
 };
 class OutbreakGlobalStatus : public Component {
 public:
@@ -133,7 +134,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override;
 
-    void Activate() { isActivated = true; }  // it may start outbreaks by itself, once the player knows them
+    void Activate();  // it may start outbreaks by itself, once the player knows them
     void TurnOff();
     void ScheduleOutbreakCheck(IntradayTime start, IntradayTime alarm, SectorController& sector);
     bool TryStartOutbreak(SectorController& sector, bool forceStart = false, bool isTutorial = false);
@@ -156,6 +157,7 @@ private:
     Reactive<bool> outbreakActive;
     Ref<::OutbreakInstance> instance;
     bool isActivated = false;
+    DateTime activatedAt;
     int orderliesLost = 0;
     ScreenRequest result;
     Subscription untilUnload;

@@ -4,6 +4,7 @@
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/game_test.h"
+#include "app/time/server_time.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/serialization/binary_serializer.h"
@@ -212,6 +213,34 @@ TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
     EXPECT_TRUE(cured.PatientStatus().isPunished);
     EXPECT_EQ(Therapy().Remained().Value(), 1);
     EXPECT_TRUE(RunUntil([&] { return treated.Brain()->CurrentTaskPriority() < 500; }, 120));
+}
+
+// With what a hospital has after twenty minutes, when nobody has bought them anything yet.
+TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
+    for (int i = 0; i < 18; i++) Settle(i % 2);
+    while (Orderlies().CurrentTotal() < 6) Orderlies().Hire(true).Forget(), RunFrames(1);
+    Wait(5);
+    OutbreakInstance& outbreak = BreakOut();
+    ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
+    EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
+    EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
+}
+
+TEST_F(GameTest, WhoComesBackHasSomeMinutesOfPeace) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
+    Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    RunSeconds(1);
+    SectorController& sector = *Game::CurrentCenter->Sectors().front();
+    auto& anger = sector.Entity().GetComponent<OutbreakSectorSettings>()->entries;
+    auto asAuthored = std::exchange(anger, {{.maxAggression = 1, .notAnOutbreak = 0, .outbreak = 1}});
+    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
+    outbreaks->Activate();
+    EXPECT_FALSE(outbreaks->TryStartOutbreak(sector));
+    App::ServerTimeController->AddCheatTimeShift(std::chrono::minutes(6));
+    EXPECT_TRUE(outbreaks->TryStartOutbreak(sector));
+    anger = asAuthored;
 }
 
 // The whole program, which is closed in the middle of a fight.
