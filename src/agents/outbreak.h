@@ -15,9 +15,7 @@ class FightingController;
 class OrderliesGuild;
 class OrderlyController;
 class PatientController;
-class PatientsCommunity;
 class SectorController;
-class ValueCard;
 
 ENUM(OutbreakState, None, InProgress, OrderliesWon, PatientsWon);
 

@@ -3,8 +3,6 @@
 #include "core/ecs/entity_controller.h"
 #include "ui/screen_request.h"
 
-class CardCollectionController;
-
 // Everything that gives cards goes through here: it adds the shards, saves, and shows what was won. Whatever is won
 // while the opening screen shows something else waits in line there.
 class ChestMechanicController : public EntityController {

@@ -6,8 +6,6 @@
 #include "core/library/date_timer.h"
 #include "ui/screen_request.h"
 
-class ValueCard;
-
 ENUM(FreeCardState, None, Available, Cooldown);
 
 class FreeCardSettings : public ReadOnlyComponent {

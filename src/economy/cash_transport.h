@@ -5,10 +5,7 @@
 #include "core/ecs/entity_controller.h"
 #include "modules/facilities_module.h"
 
-class InteractionFacilityBehaviour;
 class ISpecialWorkerCard;
-
-ENUM(CashTransportationStatus, Active, Available, NotAvailable);
 
 // One trip: cash on its way from a center to the next one.
 class CashTransportationData : public IBinarySerializable {

@@ -9,7 +9,6 @@
 class CanvasGroup;
 class CardPanel;
 class GridBuilder;
-class Image;
 class Label;
 class ProgressBar;
 class TimerText;

@@ -11,7 +11,6 @@
 class IAgent;
 class IStackState;
 class Material;
-class ModuleController;
 class UIElement;
 class WorldSpaceEffect;
 

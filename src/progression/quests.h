@@ -94,7 +94,6 @@ public:
     std::string Description() const;
     std::string LockedDescription() const;  // what it waits for
     const Reactive<int>& CurrentValue() const { return status->progress; }
-    int RequiredValue() const { return requiredValue; }
     Observable<float> Progress() const;  // 0 to 1
     std::string ProgressString() const;  // "3/10"
     const std::vector<ItemInstanceData>& Rewards() const { return rewards; }

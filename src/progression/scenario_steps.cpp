@@ -1,6 +1,5 @@
 #include "progression/scenario_steps.h"
 
-#include "app/app.h"
 #include "app/game.h"
 #include "app/time/waiting_states.h"
 #include "economy/ads_controller.h"

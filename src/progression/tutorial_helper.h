@@ -6,7 +6,6 @@
 
 class Dimension;
 class Entity;
-class SceneObject;
 
 // What the lessons have opened to the player so far. Without a game nothing is completed.
 namespace TutorialHelper {

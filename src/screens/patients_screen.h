@@ -3,7 +3,6 @@
 #include "patients/needs.h"
 #include "screens/tabbed_screen.h"
 
-class AggressionIndicatorConfig;
 class Button;
 class Image;
 class Label;

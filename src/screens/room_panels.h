@@ -4,15 +4,11 @@
 #include "modules/module_type.h"
 #include "screens/schedule_screen.h"
 
-class CenterController;
-class FacilitiesModuleController;
 class OrderliesRoomController;
-class OrderlyController;
 class PatientsCommunity;
 class ProductionRoomController;
 class StatInfoGroup;
 class WorkshopController;
-enum class SecurityLevel : int;
 
 // What a room tells about itself behind its i: what it is, and a card for whatever there is to say about its kind.
 // A new card is an element for that kind of room, and a line in its list.

@@ -10,10 +10,10 @@ class SectorController;
 
 // How a level of security is shown everywhere.
 struct SecurityLook {
-    LocalizableText title, shortTitle;  // "Top security", "Top"
+    LocalizableText title;  // "Top security"
     Ref<Sprite> picture;
     Color plate = White;  // behind the picture
-    FIELDS(title, shortTitle, picture, plate);
+    FIELDS(title, picture, plate);
 };
 class SecurityUiConfig : public Asset {
 public:

@@ -7,7 +7,6 @@ class EntityBuilder;
 class GridBuilder;
 class Image;
 class Label;
-class SpecialPatientComponent;
 
 // Somebody of whom there is only one: his blueprint.
 using SpecialPatient = Ref<EntityBuilder>;

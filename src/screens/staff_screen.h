@@ -7,7 +7,6 @@ class CanvasGroup;
 class Image;
 class Label;
 class PriceButton;
-class StaffController;
 class TapGuard;
 
 // A row of marks, as many as there are places; those that are taken have the colour.

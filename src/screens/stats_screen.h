@@ -3,7 +3,6 @@
 #include "ui/ui_element.h"
 
 class Button;
-class CenterController;
 class CountingNumber;
 class Image;
 class Label;

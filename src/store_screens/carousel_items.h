@@ -4,8 +4,6 @@
 #include "ui/ui_element.h"
 
 class Label;
-class PurchaseButton;
-class SceneObject;
 class TimerText;
 
 // What a carousel is made of: each offer as a small tile, and as a page.

@@ -4,7 +4,6 @@
 #include "ui/child_click.h"
 #include "ui/ui_element.h"
 
-class Card;
 class ChildButton;
 class GridBuilder;
 class Label;

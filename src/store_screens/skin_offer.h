@@ -1,6 +1,7 @@
 #pragma once
 #include "store_screens/carousel_items.h"
 
+class PurchaseButton;
 class SkinOfferModel;
 class SkinRarityPanel;
 class SkinSwitcher;

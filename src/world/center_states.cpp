@@ -4,7 +4,6 @@
 
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
-#include "app/app.h"
 #include "app/assets/downloads.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/controller_states.h"

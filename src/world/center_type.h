@@ -10,20 +10,6 @@ namespace CenterExtensions {
 constexpr bool IsRegular(CenterType type) { return type < CenterType::Event1; }
 constexpr bool IsEvent(CenterType type) { return !IsRegular(type); }
 constexpr bool IsEvent2(CenterType type) { return type == CenterType::Event2; }
-
-// What there is only in some.
-constexpr bool HasSector2(CenterType type) { return IsRegular(type) && type > CenterType::Center1; }
-constexpr bool HasSector3(CenterType type) {
-    return HasSector2(type) && type != CenterType::Center2 && type != CenterType::Center4;
-}
-constexpr bool HasSector4(CenterType type) { return type == CenterType::Center6; }
-constexpr bool HasLaboratory(CenterType type) { return !IsEvent2(type); }
-constexpr bool HasPsychotherapy(CenterType type) { return IsRegular(type) && type > CenterType::Center2; }
-constexpr bool HasWorkshops(CenterType type) { return type > CenterType::Center3; }
-constexpr bool HasGarages(CenterType type) { return type == CenterType::Event1; }
-constexpr bool HasShuttleStops(CenterType type) { return IsEvent2(type); }
-constexpr bool HasHeadquarters(CenterType type) { return HasSector2(type); }
-constexpr bool HasVipCampaign(CenterType type) { return IsRegular(type); }
 constexpr int EventSkinIndex(CenterType type) { return IsEvent(type) ? int(type) - 50 : 999; }
 
 constexpr std::string_view ToAnalytics(CenterType type) {

@@ -75,16 +75,6 @@ void EquipmentController::PutToolAside(SlotType hand) {
     }
 }
 
-Weak<Item> EquipmentController::Disarm(SlotType slot) {
-    auto last = std::find_if(equipped.rbegin(), equipped.rend(),
-                             [slot](const Weak<Item>& item) { return item && item->slotType == slot; });
-    if (last == equipped.rend()) return nullptr;
-    Weak<Item> item = *last;
-    equipped.erase(std::next(last).base());
-    item->Owner().SetParent(nullptr, Keep::World);
-    return item;
-}
-
 void EquipmentController::DisarmAndReleaseAll() {
     changes++;
     std::vector<Weak<Item>> items = std::exchange(equipped, {});

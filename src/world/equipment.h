@@ -33,7 +33,6 @@ public:
     void Bind() { Bind(Owner()); }
     void Bind(SceneObject& armature);  // whose hands these are: in other clothes he goes on holding what he held
     void Equip(const Ref<WorldObjectSource>& source);
-    Weak<Item> Disarm(SlotType slot);  // the last one there, to whoever asks; none when there is none
     void DisarmAndReleaseAll();
     void PutToolsAside();  // those that belong to his look, until he gives back what he holds
     const std::vector<Weak<Item>>& EquippedItems() const { return equipped; }

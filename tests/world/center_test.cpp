@@ -198,7 +198,7 @@ TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
         ASSERT_TRUE(GoTo(center)) << member.name;
         RunSeconds(0.5);
         Keep(std::string(member.name));
-        EXPECT_EQ(Here().GetModules(ModuleType::Laboratory).empty(), !CenterExtensions::HasLaboratory(center));
+        EXPECT_EQ(Here().GetModules(ModuleType::Laboratory).empty(), CenterExtensions::IsEvent2(center));
         EXPECT_TRUE(std::ranges::any_of(Here().Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases,
                                         WorkIsDone))
             << "Nobody ever turns the drills of " << member.name;
