@@ -62,12 +62,14 @@ void VipCampaignScreen::Offer() {
 
 void VipCampaignScreen::Refresh() {
     const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
-    timeLeftText->text = TwoSectionsTime(campaign.TimeLeft(), true, true);
+    bool isHere = campaign.IsActive().Value();
+    stayText->text = (isHere ? stillHere : now).Localize();
+    timeLeftText->text = isHere ? TwoSectionsTime(campaign.TimeLeft(), true, true) : elsewhere.Localize();
     progressBar->SetValue(campaign.Progress());
     adsButton->SetBlocked(campaign.NextAdDuration() <= std::chrono::minutes(1));  // nobody watches one for that
     TimeSpan added = adsButton->IsBlocked() ? campaign.WatchDuration() : campaign.NextAdDuration();
     auto minutes = std::chrono::ceil<std::chrono::minutes>(added).count();
-    adsButtonText->text = more.Localize({{"[amount]", fmt::format("{}", minutes)}});
+    adsButtonText->text = (isHere ? more : invite).Localize({{"[amount]", fmt::format("{}", minutes)}});
 }
 
 void VipCampaignScreen::OnFinish() {

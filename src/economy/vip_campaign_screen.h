@@ -23,16 +23,17 @@ private:
     bool isUnlocked = false;
 };
 
-// How long the guest of honour stays, and the ad that keeps him here.
+// Whether the guest of honour is here and how long he stays, and the ad that brings or keeps him.
 class VipCampaignScreen : public UIElement, public IBackButtonHandler, public IAdAction {
 public:
-    Weak<Label> timeLeftText, maxDurationText, adsButtonText;
-    LocalizableText maxDuration, more;
+    Weak<Label> stayText, timeLeftText, maxDurationText, adsButtonText;
+    LocalizableText stillHere, maxDuration, more;
+    LocalizableText now, elsewhere, invite;  // while he is not here
     Weak<ProgressBar> progressBar;
     Weak<AdsButton> adsButton;
     Weak<Button> closeButton;
-    MORE_FIELDS(UIElement, timeLeftText, maxDurationText, adsButtonText, maxDuration, more, progressBar, adsButton,
-                closeButton);
+    MORE_FIELDS(UIElement, stayText, timeLeftText, maxDurationText, adsButtonText, stillHere, maxDuration, more, now,
+                elsewhere, invite, progressBar, adsButton, closeButton);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::VipCampaign; }
     void OnBackButton() override;

@@ -61,6 +61,17 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
+// Doses from last time: whoever comes back needs no day of samples before the first cure.
+class StockDosesStep : public InstantState {
+public:
+    int amount = 2;
+    FIELDS(amount);
+    void Enter(SequenceSSM& machine) override {
+        GeneticsLab().IncreaseDoses(amount);
+        machine.StateCompleted(*this);
+    }
+};
+
 // As soon as there is a shuttle stop. It leaves it on the lesson's entity.
 class ShuttleStopBuiltTrigger : public ScenarioTrigger {
 public:

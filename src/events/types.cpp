@@ -76,7 +76,7 @@ void RegisterEventTypes() {
     RegisterAll<GeneticsLabIndicatorRequester, GeneticsLabTankRequester, BiomaterialsModuleBehaviour,
                 InjectionModuleBehaviour, GeneticsBed, BiomaterialsPanel, GeneticsLabPanel>();
     RegisterAll<PrepareEvent2Welcome, BiomaterialsGatheringStep, GeneticsCraftStep, InjectionStep,
-                CompleteGeneticsScriptStep, ShuttleStopBuiltTrigger>();
+                CompleteGeneticsScriptStep, StockDosesStep, ShuttleStopBuiltTrigger>();
     RegisterType<Event_2Controller>();
     RegisterType<Event_2OfflineSettings>();
     RegisterType<Event2OfflineController>();
