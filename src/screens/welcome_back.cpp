@@ -53,8 +53,9 @@ void AboutTimePanel::SetValues() {
     bool isLoss = income < 0;
     Color color = isLoss ? negativeColor : positiveColor;
     std::string marked = "<b>" + TextFormat::ColorTag(color);
-    whileYouAwayText->text =
-        TextFormat::FormatStyle((isLoss ? negativeBalance : positiveBalance).Localize(), marked, "</color></b>");
+    bool isShort = income == 0 && offlineController->EarningInterval() < std::chrono::minutes(1);
+    const LocalizableText& balance = isShort ? tooShort : isLoss ? negativeBalance : positiveBalance;
+    whileYouAwayText->text = TextFormat::FormatStyle(balance.Localize(), marked, "</color></b>");
     offlineIncomeText->text = (income > 0 ? "+" : "") + Grouped(income);
     offlineIncomeText->color = color;
     callToActionText->text = canIncrease ? (isLoss ? callToActionNegative : callToActionPositive).Localize() : "";
@@ -121,6 +122,7 @@ void WelcomeBackScreen::Refresh() {
     auto away = std::chrono::floor<std::chrono::minutes>(controller->EarningInterval());  // nobody asks for the seconds
     bool isPaid = away <= Seconds(controller->OfflineHoursLimit() * 3600);
     awayAlarm->SetActive(!isPaid);
+    awayTimeText->Owner().Parent()->SetActive(away > TimeSpan());
     awayTimeText->text =
         (isPaid ? awayInTimeDescription : awayDescription)
             .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(away, false, true)},

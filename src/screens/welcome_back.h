@@ -15,6 +15,7 @@ class AboutTimePanel : public ElementOf<Ref<BaseOfflineController>>, public IAdA
 public:
     Weak<Label> whileYouAwayText, offlineIncomeText, callToActionText;
     LocalizableText positiveBalance, negativeBalance, callToActionPositive, callToActionNegative;
+    LocalizableText tooShort;  // instead of a balance, for whoever has hardly been away
     Color positiveColor = White, negativeColor = White;
     Weak<AdsButton> adsButton;
     Weak<GemsButton> gemsButton;
@@ -22,8 +23,8 @@ public:
     LocalizableText duplicate, triplicate, avoid;  // the last for a loss
     LocalizableText instead;                       // of the gems: what they replace
     MORE_FIELDS(UIElement, whileYouAwayText, offlineIncomeText, callToActionText, positiveBalance, negativeBalance,
-                callToActionPositive, callToActionNegative, positiveColor, negativeColor, adsButton, gemsButton,
-                adsButtonText, gemsButtonText, duplicate, triplicate, avoid, instead);
+                callToActionPositive, callToActionNegative, tooShort, positiveColor, negativeColor, adsButton,
+                gemsButton, adsButtonText, gemsButtonText, duplicate, triplicate, avoid, instead);
 
     ::AdSource AdSource() const override { return ::AdSource::IncreaseOfflineIncome; }
     void OnFinish() override;

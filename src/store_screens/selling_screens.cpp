@@ -45,13 +45,20 @@ void VaultScreen::DisplayInfo() {
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
-    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
-    untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });
+    untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] {
+        Refresh();
+        RunAnim();
+    });
+    untilPurge += App::MessageBroker.Receive<VaultPurchasedMessage>().Subscribe([this] { Refresh(); });
+    Refresh();
 }
 
+void VaultButtonEffectHandler::Refresh() { Owner().SetActive(Game::VaultController->CurrentMoney() >= worth); }
+
 void VaultButtonEffectHandler::RunAnim() {
+    if (!Owner().ActiveInHierarchy()) return;
     moneyEffect.Show();
     if (jump) jump->Pause();
     jump = Make<Sequence>(*this);

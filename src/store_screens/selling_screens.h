@@ -34,11 +34,13 @@ class VaultButtonEffectHandler : public UIElement {
 public:
     Weak<Button> button;
     UiEffectInfo moneyEffect;
+    float worth = 0;                       // with less in the vault there is no key: nobody pays gems for that
     float scale = 1.05f, duration = 0.2f;  // of the jump
-    MORE_FIELDS(UIElement, button, moneyEffect, scale, duration);
+    MORE_FIELDS(UIElement, button, moneyEffect, worth, scale, duration);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+    void Refresh();
     void RunAnim();
     Ref<Sequence> jump;
 };

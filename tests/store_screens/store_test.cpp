@@ -122,6 +122,10 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     EXPECT_FALSE(Game::VaultController->PurchaseVault());
     EXPECT_EQ(Gems(), gems);
     Game::VaultController->AddMoney(10'000);
+    RunSeconds(0.1);
+    EXPECT_FALSE(Sees("Vault"));  // 30 gems for 1,000? The key waits until it is worth a tap
+    Game::VaultController->AddMoney(1'990'000);
+    RunSeconds(0.1);
     float cash = Game::MoneyController->MoneyLeft();
     Tap("Vault");
     RunSeconds(0.8);
@@ -131,6 +135,6 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     Tap("Spend");
     RunSeconds(0.5);
     EXPECT_EQ(Gems(), gems - 30);
-    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 1000, 50);
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 200'000, 50);
     EXPECT_TRUE(Sees("0 / 10,000,000"));
 }
