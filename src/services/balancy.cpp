@@ -7,7 +7,6 @@
 #include "app/saves/game_saver.h"
 #include "app/time/timer.h"
 #include "core/library/services_registry.h"
-#include "economy/delivery.h"
 #include "engine/base/random.h"
 #include "engine/content/register.h"
 #include "engine/flow/loop.h"
@@ -16,6 +15,7 @@
 #include "engine/system/preferences.h"
 #include "services/game_event.h"
 #include "services/kept_record.h"
+#include "services/live_offer_products.h"
 #include "services/player_profile.h"
 
 namespace {
@@ -38,18 +38,12 @@ struct OfferRun {
 DateTime ToDate(int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); }
 int64_t ToSeconds(DateTime date) { return std::chrono::floor<std::chrono::seconds>(date).time_since_epoch().count(); }
 
-struct Payment {
-    std::string productId, storeItem;
-    FIELDS(productId, storeItem);
-    bool operator==(const Payment&) const = default;
-};
-
 // What the service knows, on disk.
 struct PlayerRecord {
     std::string gameInstanceId;
     Balancy::DefaultProfile profile;
     std::map<std::string, OfferRun> runs;  // by offer
-    std::vector<Payment> payments;         // in all games
+    std::vector<OfferPayment> payments;    // in all games
     FIELDS(gameInstanceId, profile, runs, payments);
 };
 std::filesystem::path RecordFile() { return DataFolder() / "Balancy.json"; }
@@ -58,27 +52,19 @@ constexpr TimeSpan tooLate = std::chrono::seconds(9);  // nobody gets an offer t
 
 }  // namespace
 
-class BalancyImplementation final : public Object, public IInAppSource, public IPurchasingEventsHandler {
+class BalancyImplementation final : public Object, public IPurchasingEventsHandler {
 public:
     Task<> Initialize(Ref<IOfferProcessor> processor, Answering answering);
     void Begin(const Balancy::Offer& offer);
     void SendPurchaseData(const ProductData& product) const;
-
-    // Products
-    std::vector<Ref<IInAppPurchase>> InAppPurchases() const override { return products; }
-    Ref<IInAppPurchase> GetInAppPurchase(const std::string& productId) const override;
-    void RestorePurchases(const std::function<void(const std::string& productId)>& onPurchaseRestored) override;
     void OnPurchaseCompleted(std::string_view, std::string_view productId, const ProductData& product) override;
-    std::optional<Balancy::Offer> OfferOf(std::string_view productId) const;
-    Ref<BalancyOfferData> ActiveOfferOf(std::string_view productId) const;
-    bool TryApplyPurchase(const std::string& productId, const std::string& storeItem);
 
+    const Ref<LiveOfferProducts> products = Make<LiveOfferProducts>();
     Ref<LiveOffersContent> content;  // none: the service doesn't work
     ReactiveList<Ref<BalancyOfferData>> offers;
     Reactive<std::string> segment;
 
 private:
-    Task<> FollowGames();
     void Open();
     void Close();
     void OnProfileChanged();
@@ -86,11 +72,9 @@ private:
     bool MayBegin(const Balancy::Offer& offer) const;
     void Activate(Balancy::Offer offer, const OfferRun& run);
     void End(const Ref<BalancyOfferData>& data);
-    std::string NextStoreItem(const Balancy::Offer& offer) const;
     void Write();
 
     Ref<IOfferProcessor> game;
-    std::vector<Ref<IInAppPurchase>> products;
     PlayerRecord record;
     bool isChanged = false;                // and not on disk yet
     Ref<Balancy::DefaultProfile> profile;  // none: no game runs
@@ -105,26 +89,6 @@ Ref<BalancyImplementation>& Current() {
     static Ref<BalancyImplementation> service = Make<BalancyImplementation>();
     return service;
 }
-
-// A product that live offers sell for real money. Its purpose is their store item.
-class BalancyInAppPurchase final : public Object, public IInAppPurchase {
-public:
-    explicit BalancyInAppPurchase(std::string productId) : productId(std::move(productId)) {}
-    std::string ProductID() const override { return productId; }
-    ::ProductType ProductType() const override { return ::ProductType::Consumable; }
-    std::string Title() const override {
-        std::optional<Balancy::Offer> offer = Current()->OfferOf(productId);
-        return offer ? offer->LocalizedTitle() : productId;
-    }
-    bool IsForSale() const override { return bool(Current()->ActiveOfferOf(productId)); }
-    std::string Purpose() const override { return Current()->ActiveOfferOf(productId)->Offer.StoreItem.unnyId; }
-    bool TryApplyPurchase(const std::string& purpose) override {
-        return Current()->TryApplyPurchase(productId, purpose);
-    }
-
-private:
-    std::string productId;
-};
 
 void Tell(GameEvent event) { QelAnalytics::Log(BalancyEvent(std::move(event))); }
 
@@ -148,8 +112,7 @@ void TellStatus(const Balancy::Offer& offer, const char* status) {
 
 Task<> BalancyImplementation::Initialize(Ref<IOfferProcessor> processor, Answering answering) {
     game = std::move(processor);
-    for (const std::string& product : Utilities::ServicesRegistry::Get<BalancySettings>()->offerIds)
-        products.push_back(Make<BalancyInAppPurchase>(product));
+    products->Open(Utilities::ServicesRegistry::Get<BalancySettings>()->offerIds, game);
     bool answers = co_await answering.Answer();
     if (!answers) co_return TellStart("NoConnection", "");
     try {
@@ -175,8 +138,10 @@ void BalancyImplementation::Open() {
     record = KeptRecord<PlayerRecord>(RecordFile());
     const std::string& id = Game::GameInstanceController->GameInstanceId();
     if (record.gameInstanceId != id) record = {.gameInstanceId = id, .payments = std::move(record.payments)};
+    products->payments = record.payments;
     profile = Make<Balancy::DefaultProfile>(record.profile);
     profileManager.SetProfile(profile);
+    untilClosed += products->OnPaid().Subscribe([this] { OnProfileChanged(); });
     untilClosed += profile->Changed().Subscribe([this] { OnProfileChanged(); });
     untilClosed += Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([this] { Write(); });
     untilClosed += Every(60, [this] { Update(); });
@@ -216,6 +181,7 @@ void BalancyImplementation::OnProfileChanged() {
 void BalancyImplementation::Write() {
     if (!std::exchange(isChanged, false)) return;
     record.profile = *profile;
+    record.payments = products->payments;
     try {
         WriteFile(RecordFile(), ToJson(record));
     } catch (const std::exception& error) {
@@ -258,21 +224,10 @@ void BalancyImplementation::Begin(const Balancy::Offer& offer) {
         if (data->Offer.unnyId == offer.unnyId) End(data);
     int64_t now = ToSeconds(App::Time());
     OfferRun& run = record.runs[offer.unnyId];
-    run = {NextStoreItem(offer), now, now + int64_t(offer.Schedule.DurationInHours * 3600)};
+    run = {products->NextStoreItem(offer), now, now + int64_t(offer.Schedule.DurationInHours * 3600)};
     isChanged = true;
     TellStatus(offer, "activated");
     Activate(offer, run);
-}
-
-// Who buys a store item twice gets only what one has for good: each time has its own.
-std::string BalancyImplementation::NextStoreItem(const Balancy::Offer& offer) const {
-    const std::string& authored = offer.StoreItem.unnyId;
-    size_t round = authored.find("[round]");
-    if (round == authored.npos) return authored;
-    for (int number = 1;; number++)
-        if (std::string item = std::string(authored).replace(round, 7, std::to_string(number));
-            !game->IsPurchased(item))
-            return item;
 }
 
 void BalancyImplementation::Activate(Balancy::Offer offer, const OfferRun& run) {
@@ -281,7 +236,7 @@ void BalancyImplementation::Activate(Balancy::Offer offer, const OfferRun& run) 
     offer.StoreItem.unnyId = run.storeItem;
     Ref<BalancyOfferData> data = Make<BalancyOfferData>();
     if (const std::optional<Balancy::Product>& product = offer.StoreItem.Price.Product) {
-        data->InApp = GetInAppPurchase(product->ProductId);
+        data->InApp = products->GetInAppPurchase(product->ProductId);
         if (!data->InApp)  // it would look as if it were free
             return Log::Error("The live offer {} is left out: BalancySettings lack its product '{}'.", offer.unnyId,
                               product->ProductId);
@@ -302,58 +257,13 @@ void BalancyImplementation::End(const Ref<BalancyOfferData>& data) {
     OnProfileChanged();
 }
 
-// ---- real money
-
-Ref<IInAppPurchase> BalancyImplementation::GetInAppPurchase(const std::string& productId) const {
-    auto found = std::ranges::find(products, productId, [](const auto& one) { return one->ProductID(); });
-    return found == products.end() ? nullptr : *found;
-}
-
-std::optional<Balancy::Offer> BalancyImplementation::OfferOf(std::string_view productId) const {
-    if (content)
-        for (const Balancy::Offer& offer : content->offers)
-            if (const auto& product = offer.StoreItem.Price.Product; product && product->ProductId == productId)
-                return offer;
-    return {};
-}
-
-Ref<BalancyOfferData> BalancyImplementation::ActiveOfferOf(std::string_view productId) const {
-    for (const Ref<BalancyOfferData>& data : offers)
-        if (data->InApp && data->InApp->ProductID() == productId && data->IsActive() &&
-            !game->IsPurchased(data->Offer.StoreItem.unnyId))
-            return data;
-    return nullptr;
-}
-
-// Also when the offer is over by now.
-bool BalancyImplementation::TryApplyPurchase(const std::string& productId, const std::string& storeItem) {
-    if (!content) return false;  // the service hasn't answered yet
-    std::optional<Balancy::Offer> offer = OfferOf(productId);
-    if (!offer) throw Error("No live offer sells '{}'.", productId);
-    offer->StoreItem.unnyId = storeItem.empty() ? NextStoreItem(*offer) : storeItem;
-    if (!game->TryApplyOffer(*offer)) return false;
-    if (!Delivery::IsWhole()) return true;  // the rest comes with this payment, and is nothing to restore
-    if (Payment payment{productId, offer->StoreItem.unnyId}; !std::ranges::count(record.payments, payment))
-        record.payments.push_back(payment);
-    if (profile) OnProfileChanged();
-    return true;
-}
-
-void BalancyImplementation::RestorePurchases(const std::function<void(const std::string&)>& onPurchaseRestored) {
-    for (const Payment& payment : record.payments)
-        if (std::optional<Balancy::Offer> offer = OfferOf(payment.productId)) {
-            offer->StoreItem.unnyId = payment.storeItem;
-            Guard("an offer that is restored", std::source_location::current(), [&] {
-                if (game->TryRestoreOffer(*offer)) onPurchaseRestored(payment.productId);
-            });
-        }
-}
+// ---- what it hears of the shop
 
 void BalancyImplementation::OnPurchaseCompleted(std::string_view, std::string_view productId,
                                                 const ProductData& product) {
     if (!content) return;
     std::string id(productId), name = id;
-    if (std::optional<Balancy::Offer> offer = OfferOf(productId)) name = offer->LocalizedTitle();
+    if (std::optional<Balancy::Offer> offer = products->OfferOf(productId)) name = offer->LocalizedTitle();
     SendPurchaseData(product);
     Tell(GameEvent("balancy_in_app_purchase", {{"context", "completed"},
                                                {"product_id", id},
@@ -380,13 +290,17 @@ Task<> BalancyManager::Initialize(Ref<IOfferProcessor> game) {
 
 bool BalancyManager::IsReady() { return bool(Current()->content); }
 const ReactiveList<Ref<BalancyOfferData>>& BalancyManager::Offers() { return Current()->offers; }
+const std::vector<Balancy::Offer>& BalancyManager::AllOffers() {
+    static const std::vector<Balancy::Offer> none;
+    return IsReady() ? Current()->content->offers : none;
+}
 const Reactive<std::string>& BalancyManager::OnSegmentationChanged() { return Current()->segment; }
-Ref<IInAppSource> BalancyManager::InAppSource() { return Current(); }
+Ref<IInAppSource> BalancyManager::InAppSource() { return Current()->products; }
 IPurchasingEventsHandler& BalancyManager::PurchasingEventsHandler() { return *Current(); }
 void BalancyManager::SendPurchaseData(const ProductData& product) { Current()->SendPurchaseData(product); }
 
 void BalancyManager::Begin(std::string_view offer) {
-    for (const Balancy::Offer& one : Current()->content->offers)
+    for (const Balancy::Offer& one : AllOffers())
         if (one.unnyId == offer) return Current()->Begin(one);
     throw Error("There is no live offer '{}'.", offer);
 }

@@ -43,7 +43,8 @@ namespace BalancyManager {
 void Start();  // a new process, as it were
 Task<> Initialize(Ref<IOfferProcessor> game);
 bool IsReady();
-const ReactiveList<Ref<BalancyOfferData>>& Offers();
+const ReactiveList<Ref<BalancyOfferData>>& Offers();   // those that run
+const std::vector<Balancy::Offer>& AllOffers();        // as designers write them; none before it is ready
 const Reactive<std::string>& OnSegmentationChanged();  // "Interstitial/Soft"; empty until a player is known
 void Begin(std::string_view offer);                    // for developers: now, whatever its conditions say
 std::string GetUserID();
