@@ -275,7 +275,8 @@ void OutbreakController::ScheduleOutbreakCheck(IntradayTime start, IntradayTime 
 
 bool OutbreakController::IsItsTime() const {
     bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
-    return isActivated && TutorialHelper::IsOutbreakUnlocked() && !isLesson &&
+    bool isNew = Game::CurrentCenter->Cured().Value() <= 0;  // it has the orderlies it began with
+    return isActivated && TutorialHelper::IsOutbreakUnlocked() && !isLesson && !isNew &&
            App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan() &&
            App::Time() - activatedAt > settings->calmReturn.TimeSpan();
 }

@@ -226,7 +226,7 @@ TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
 }
 
-TEST_F(GameTest, WhoComesBackHasSomeMinutesOfPeace) {
+TEST_F(GameTest, ANewHospitalAndWhoComesBackHaveSomePeace) {
     Start();
     ASSERT_TRUE(EntersGame());
     KnowAllLessons();
@@ -237,8 +237,12 @@ TEST_F(GameTest, WhoComesBackHasSomeMinutesOfPeace) {
     auto asAuthored = std::exchange(anger, {{.maxAggression = 1, .notAnOutbreak = 0, .outbreak = 1}});
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
     outbreaks->Activate();
+    Game::CurrentCenter->AddCuredPoints(1);
     EXPECT_FALSE(outbreaks->TryStartOutbreak(sector));
     App::ServerTimeController->AddCheatTimeShift(std::chrono::minutes(6));
+    Game::CurrentCenter->AddCuredPoints(-1);
+    EXPECT_FALSE(outbreaks->TryStartOutbreak(sector));
+    Game::CurrentCenter->AddCuredPoints(1);
     EXPECT_TRUE(outbreaks->TryStartOutbreak(sector));
     anger = asAuthored;
 }
