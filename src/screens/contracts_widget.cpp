@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "modules/facilities_module.h"
 #include "progression/tutorial_helper.h"
@@ -76,8 +77,12 @@ void ContractsWidget::SetState(int to, const UiContext& context) {
 
 void ContractsWidgetActiveState::OnShow(const Ref<Quest>& quest) {
     Ref<Contract> contract = ContractsController::ActiveContractOf(*Game::CurrentCenter);
-    numberText->text = number.Localize(
+    std::string caption = number.Localize(
         {{"[amount]", std::to_string(quest->QuestNum())}, {"[limit]", std::to_string(contract->quests.size())}});
+    untilPurge += quest->Current().Subscribe([this, quest, caption](int current) {  // some take half an hour
+        numberText->text = caption;
+        if (quest->Cap() > 1) numberText->text += fmt::format(" · {}/{}", Grouped(current), Grouped(quest->Cap()));
+    });
     questText->text = quest->Description();
     untilPurge += actionButton->OnClick().Subscribe([quest] { quest->FocusOnObjectives(); });
 }

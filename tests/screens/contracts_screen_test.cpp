@@ -61,7 +61,7 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
     center->MoneyController()->AddMoney(1e5f);
     QuestAt(0)->ForceComplete();
     QuestAt(0)->Claim();
-    Tap("Contract, 2 of 3");
+    Tap("Contract, 2 of 3 · 0/2");
     Wait(1);
     EXPECT_TRUE(Sees("1 of 3 done"));
     Tap("Show me");  // one of the list closes it
