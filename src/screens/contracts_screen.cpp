@@ -1,5 +1,7 @@
 #include "screens/contracts_screen.h"
 
+#include <algorithm>
+
 #include "app/game.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
@@ -34,9 +36,11 @@ void ContractInProgressPanel::OnShow(const Ref<Contract>& contract) {
     std::vector<Ref<Quest>> quests = contract->ActiveQuests();
     for (const Ref<Quest>& quest : quests)
         untilPurge += quest->State().Subscribe([this, contract] {
-            progressBar->SetValue(contract->Progress());
-            progressText->text = progress.Localize({{"[amount]", std::to_string(contract->QuestsCompleted())},
-                                                    {"[limit]", std::to_string(contract->quests.size())}});
+            auto isOpen = [](const Ref<Quest>& one) { return one->State().Value() == QuestState::Active; };
+            size_t all = contract->quests.size(), done = all - std::ranges::count_if(contract->ActiveQuests(), isOpen);
+            progressBar->SetValue(float(done) / float(all));
+            progressText->text =
+                progress.Localize({{"[amount]", std::to_string(done)}, {"[limit]", std::to_string(all)}});
         });
     ShowPanels(questPanels, quests, questPanelTemplate, *questPanelsRoot);
 }
