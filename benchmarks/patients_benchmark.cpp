@@ -29,8 +29,8 @@
 
 // The first hospital with every bed and every guild full, one with 190 patients and one with 670. Aims: a day of 12
 // minutes takes 0.3, 1.5 and 8 s unseen; a frame 1 ms without the rasterizer, but for the last; whoever is well goes
-// home; after ten days memory is where it was after the first. The hospitals of events cost no more than the first. With the rasterizer the first hospital shows 30 frames a
-// second.
+// home; after ten days memory is where it was after the first. The hospitals of events cost no more than the first.
+// With the rasterizer the first hospital shows 30 frames a second.
 
 namespace fs = std::filesystem;
 
@@ -213,7 +213,13 @@ void FramesOfPatients(benchmark::State& state) {
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
     state.counters["patients"] = hospital.center->PatientsFellowship()->PatientsAmount().Value();
 }
-BENCHMARK(FramesOfPatients)->Arg(First)->Arg(Large)->Arg(Wastelands)->Arg(Mesa)->Iterations(3000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FramesOfPatients)
+    ->Arg(First)
+    ->Arg(Large)
+    ->Arg(Wastelands)
+    ->Arg(Mesa)
+    ->Iterations(3000)
+    ->Unit(benchmark::kMicrosecond);
 
 // 15 workers change their clothes in less than 1 ms, and however often they do, nothing is left behind.
 void ChangesOfClothes(benchmark::State& state) {

@@ -29,7 +29,7 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
     StartServices();
     GameCycleController::BeginWithLessons = false;  // who tests them says so
     UpdateManager::Service() = {.works = false};
-    BalancyManager::Service() = {.works = false};  // likewise: its first offer opens at once, and ads come between two jobs
+    BalancyManager::Service() = {.works = false};  // likewise: an offer opens at once, and ads come between two jobs
     OnlineServicesManager::Service() = {};
 }
 

@@ -60,14 +60,10 @@ static Visits VisitsOf(const std::string& text) {
 std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     LaunchConfig config;
     std::string save, hours, visits, taps, seed;
-    const std::pair<std::string_view, std::string*> named[] = {{"--save", &save},
-                                                               {"--preset", &config.preset},
-                                                               {"--autopilot", &config.autopilot},
-                                                               {"--hours", &hours},
-                                                               {"--visits", &visits},
-                                                               {"--taps", &taps},
-                                                               {"--seed", &seed},
-                                                               {"--show", &config.exhibit}};
+    const std::pair<std::string_view, std::string*> named[] = {
+        {"--save", &save},   {"--preset", &config.preset}, {"--autopilot", &config.autopilot},
+        {"--hours", &hours}, {"--visits", &visits},        {"--taps", &taps},
+        {"--seed", &seed},   {"--show", &config.exhibit}};
     for (size_t i = 0; i < arguments.size(); i++) {
         std::string_view option = arguments[i];
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });

@@ -9,7 +9,8 @@ struct Known {
     const std::type_info* type = nullptr;
     Role role{};
 };
-Known known[4096];  // by the address of the class's type, or behind whoever stands there; far more than there are classes
+// By the address of the class's type, or behind whoever stands there. There are far fewer classes.
+Known known[4096];
 
 template <class T>
 bool Is(const Behaviour& behaviour) {

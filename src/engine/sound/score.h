@@ -37,9 +37,9 @@ struct Score {
     };
     std::vector<Tone> tones;
     std::vector<Note> notes;  // in the order in which they begin
-    float room = 0;     // how much of the walls is heard, 0..1
-    bool loop = false;  // what still rings at the end goes on ringing at the start
-    double length = 0;  // seconds
+    float room = 0;           // how much of the walls is heard, 0..1
+    bool loop = false;        // what still rings at the end goes on ringing at the start
+    double length = 0;        // seconds
 };
 using Phrases = std::map<std::string, std::vector<std::string>>;  // each in as many lines as it needs
 Score ReadScore(const std::vector<Tone>& tones, const Phrases& phrases, float room, bool loop);

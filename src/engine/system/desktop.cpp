@@ -1,8 +1,8 @@
 #include "engine/system/desktop.h"
 
-#include <csignal>
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <sstream>
 
 #include <SDL2/SDL_clipboard.h>

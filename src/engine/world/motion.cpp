@@ -10,7 +10,7 @@
 namespace {
 Subscription moving;
 bool seen = true;
-}
+}  // namespace
 
 void Motion::Start(bool isSeen) {
     seen = isSeen;

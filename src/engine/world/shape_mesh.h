@@ -8,10 +8,10 @@
 // One corner of a triangle, as the world's shaders read it.
 struct ShapeVertex {
     vec3 position;
-    uint32_t normal;  // three numbers of 10 bits
+    uint32_t normal;   // three numbers of 10 bits
     uint8_t color[4];  // the last one: how much of it is there, if its material is see-through
-    uint16_t part;   // which of the model's parts moves it
-    uint16_t named;  // 0: `color`; n: the colour n - 1 that the renderer gives
+    uint16_t part;     // which of the model's parts moves it
+    uint16_t named;    // 0: `color`; n: the colour n - 1 that the renderer gives
 };
 
 struct ShapeMesh {

@@ -147,7 +147,8 @@ TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
             auto center = As<CenterController>(ExistingMainController(*before->EntityId().Entity()));
             ASSERT_TRUE(center) << before->ToString();
             bool isHere = center.Get() == &here;  // some seconds have passed there
-            float cash = center->MoneyController()->MoneyLeft(), had = before->GetComponent<MoneyStatusComponent>()->money;
+            float cash = center->MoneyController()->MoneyLeft(),
+                  had = before->GetComponent<MoneyStatusComponent>()->money;
             EXPECT_TRUE(isHere ? cash >= had * 0.95f : cash == had) << cash << " instead of " << had;
             EXPECT_EQ(center->Cured().Value(), before->GetComponent<CenterStatusComponent>()->curedPoints.Value());
             auto day = [](DateTime time) { return std::chrono::floor<std::chrono::days>(time); };
