@@ -57,7 +57,7 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
 }
 
 void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
-    Say(LocalizableText("{room.ready}").Localize(UiHelper::NameTokens(module->ModuleName())));
+    Say(LocalizableText("{room.ready}").Localize({{"[Thing]", module->ModuleName()}}));
 }
 
 void ModuleLackIndicator::OnPlay(const Ref<ModuleController>& module) {

@@ -113,11 +113,12 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
     else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
     else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
-    std::string missing = isBlocked ? LocalizableText("{room.first_of_all}")
-                                          .Localize(UiHelper::NameTokens(module->BlockingModule()->ModuleName()))
-                          : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
-                          : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
-                                        : "";
+    std::string missing =
+        isBlocked
+            ? LocalizableText("{room.first_of_all}").Localize({{"[Thing]", module->BlockingModule()->ModuleName()}})
+        : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
+        : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
+                      : "";
     build.SetBlocked(!module->CanStartConstruction(), missing);
 }
 
@@ -146,7 +147,7 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
 GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
     const Ref<ManagedTimer>& timer = module->ConstructingComponent()->timer;
     std::string time = timer ? CommonLocalizationKeys::FromTimespan(timer->EstimatedTimeLeft()) : "";
-    return {.title = LocalizableText("{room.finish_question}").Localize(UiHelper::NameTokens(module->ModuleName())),
+    return {.title = LocalizableText("{room.finish_question}").Localize({{"[Thing]", module->ModuleName()}}),
             .details = LocalizableText("{room.time_saved}").Localize({{"[time]", time}}),
             .act = LocalizableText("{room.finish}").Localize(),
             .picture = module->Settings().modulePicture};

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "core/util/collections.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/label.h"
@@ -12,9 +12,7 @@
 #include "engine/tween/tween.h"
 #include "ui/progress_bars.h"
 
-std::string LoadingTips::GetRandomTip() const {
-    return tips.empty() ? "" : tips[Chance().Int(0, int(tips.size()))].Localize();
-}
+std::string LoadingTips::GetRandomTip() const { return RandomElement(tips).Localize(); }
 
 void LoadingProgressPanel::SetLoadingData(const LoadingData& data) {
     target = data.progress;

@@ -68,12 +68,6 @@ void UiHelper::SetTextInfo(Label& label, const TextInfo& info) {
     label.text = info.text;
 }
 
-Tokens UiHelper::NameTokens(const std::string& name) {
-    std::string small = name;
-    if (!small.empty()) small[0] = char(std::tolower((unsigned char)small[0]));
-    return {{"[Thing]", name}, {"[thing]", small}};
-}
-
 void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
     auto hide = [&element, shown = Loop::FrameCount(), window = Canvas::WindowSize()] {
         bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it

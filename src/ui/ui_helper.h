@@ -45,9 +45,6 @@ TextInfo AsMoneyInteger(float amount, bool addPlusSign = false, bool discardMinu
 TextInfo AsMoneyTwoSigns(float amount, bool addPlusSign = false, bool discardMinusSign = false);  // two decimals
 void SetTextInfo(Label& label, const TextInfo& info);
 
-// A name within a sentence: "[Thing]" as it stands, "[thing]" with a small letter, "Finish the kitchen now?"
-Tokens NameTokens(const std::string& name);
-
 }  // namespace UiHelper
 
 // Closes the element beside it with the next click or key, wherever.

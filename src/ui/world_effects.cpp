@@ -1,6 +1,7 @@
 #include "ui/world_effects.h"
 
 #include "app/assets/asset_pool.h"
+#include "core/util/math_helper.h"
 #include "engine/base/random.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/particles.h"
@@ -56,9 +57,8 @@ void SimpleTextVisualEffectHandler::OnPlay(const UiContext& context) {
 void FacilityUpgradeEffect::OnPlay(const UiContext& context) {
     Bounds bounds;
     context.Get(bounds);
-    vec3 size = bounds.size;
-    float area = std::max({size.x * size.y, size.x * size.z, size.y * size.z});  // its largest side
-    stars->box = size;
+    float area = MathHelper::TwoDimensionFakeVolume(bounds.size);
+    stars->box = bounds.size;
     stars->bursts.clear();
     for (float stars : starsPerVolume) this->stars->bursts.push_back(std::max(minStars, ToInt(stars * area)));
 }
