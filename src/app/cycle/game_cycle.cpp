@@ -8,7 +8,6 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
 #include "app/saves/patches.h"
@@ -27,10 +26,8 @@
 #include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
 #include "screens/save_choice.h"
-#include "screens/technical_message.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
-#include "services/firebase.h"
 #include "services/game_event.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
@@ -101,12 +98,6 @@ void OpenGame() {
     Audio::Instance()->OnGameInited();
 }
 
-void Report(const ProjectError& error, std::string_view context = "") {
-    FirebaseManager::HandleException(
-        std::make_exception_ptr(Error("{} {}{}", NameOf(error.code), context, error.message)));
-    Log::Warning("{} {}{}", NameOf(error.code), context, error.message);
-}
-
 void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>("session_start_custom")); }
 
 }  // namespace
@@ -146,7 +137,7 @@ void GameCycleController::Continue(bool resetLoading) {
         {this, [this](SequenceSSM&) {
              cloudWasAsked = cloudHasAnswered;
              if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) ContinueWith(save);
-             else if (App::AllSavesController->HasUnreadable()) OfferNewGame();
+             else if (App::AllSavesController->HasUnreadable()) failures.OfferNewGame();
              else NewGame();
          }});
 }
@@ -269,85 +260,19 @@ void GameCycleController::TellOnceSeen() {
 
 void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save) {
     if (isQuitting) return;
-    AllSavesController& saves = *App::AllSavesController;
-    if (load.IsCompleted()) {
-        failedLoads = 0;
-        TellOnceSeen();
-        if (!save->IsCloud() && !save->IsBackup())
-            Guard("copying the save to the backup", std::source_location::current(),
-                  [&] { saves.SaveToBackup(*save); });
-        return TellOfNewerCloud();
-    }
-    if (load.Error()) Report(*load.Error());
-    if (ShowMessageFor(load.Error())) return;
-
-    ProjectErrors code = load.Error()->code;
-    if (code != ProjectErrors::NoSaveAtPath && code != ProjectErrors::SaveDeserializationException)
-        return OfferOlderCopy(save);
-
-    saves.KeepUnreadable(*save);
-    std::string why = fmt::format("{} {}", NameOf(code), load.Error()->message);
-    if (save->IsCloud()) Report({ProjectErrors::CloudSaveFail, why});
-    if (save->IsBackup()) Report({ProjectErrors::BackupSaveFail, why});
-    if (Ref<SaveMeta> next = saves.GetNextPrioritySave(*save)) HotLoadGame(next);
-    else OfferNewGame();
-}
-
-// The save is fine, and the program is not: the player decides, and only after a second attempt.
-void GameCycleController::OfferOlderCopy(const Ref<SaveMeta>& failed) {
-    auto tryAgain = [this, failed] { HotLoadGame(failed); };
-    if (++failedLoads == 1) return TechMessageScreen::Ask(TechScreenMode::Failure, tryAgain);
-    App::AllSavesController->KeepUnreadable(*failed);  // before anything else takes its place
-    Ref<SaveMeta> older = App::AllSavesController->GetNextPrioritySave(*failed);
-    if (!older) return OfferNewGame();
-    std::string age = CommonLocalizationKeys::FromTimespan(App::Time() - older->SaveDateTime());
-    TechMessageScreen::Ask(
-        TechScreenMode::OlderCopy, [this, older] { HotLoadGame(older); }, tryAgain, age);
-}
-
-void GameCycleController::OfferNewGame() {
-    auto tryAgain = [this] {
-        App::AllSavesController = Make<AllSavesController>();  // somebody may have mended the files
-        Continue(true);
-    };
-    TechMessageScreen::Ask(
-        TechScreenMode::NewGame, [this] { NewGame(); }, tryAgain, SaveFiles::PathOf("").parent_path().string());
+    if (!load.IsCompleted()) return failures.OnLoadFailed(load.Error(), save);
+    failures.OnLoaded();
+    TellOnceSeen();
+    if (!save->IsCloud() && !save->IsBackup())
+        Guard("copying the save to the backup", std::source_location::current(),
+              [&] { App::AllSavesController->SaveToBackup(*save); });
+    failures.TellOfNewerCloud();
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
     if (isQuitting) return;
-    if (newGame.IsCompleted()) return TellOnceSeen();
-    if (newGame.Error()) Report(*newGame.Error(), "NewGame ");
-    if (!ShowMessageFor(newGame.Error())) TechMessageScreen::Ask(TechScreenMode::Failure, [this] { Continue(true); });
-}
-
-// For what another save does not help against.
-bool GameCycleController::ShowMessageFor(const std::optional<ProjectError>& error) {
-    auto tryAgain = [this] { subscriptions += After(1, [this] { Continue(); }); };
-    if (!error) return TechMessageScreen::Ask(TechScreenMode::Failure, tryAgain), true;
-    if (error->code == ProjectErrors::NoConnection)
-        return TechMessageScreen::Ask(TechScreenMode::NoInternet, tryAgain), true;
-    if (error->code == ProjectErrors::IncompatibleSave) return OfferUpdate(), true;
-    return false;
-}
-
-void GameCycleController::OfferUpdate() {
-    auto update = [this] {
-        if (!std::exchange(updateWasAccepted, true))
-            QelAnalytics::Log(GameEvent::Bare("udpate_app_offered", {{"update_app_result", "Accepted"}}));
-        OpenAddress(Content::Only<AppConfig>()->storeUrl);
-        if (state != GameCycleState::SessionActive) OfferUpdate();  // there is nothing else to go on with
-    };
-    std::function<void()> playOn;
-    if (state == GameCycleState::SessionActive) playOn = [] {};
-    TechMessageScreen::Ask(TechScreenMode::IncompatibleSave, update, playOn);
-}
-
-// It can't be continued here, and it is not written over. Said once.
-void GameCycleController::TellOfNewerCloud() {
-    const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
-    if (!cloud || App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return;
-    if (!std::exchange(toldOfNewerCloud, true)) OfferUpdate();
+    if (newGame.IsCompleted()) TellOnceSeen();
+    else failures.OnNewGameFailed(newGame.Error());
 }
 
 bool GameCycleController::CanSwitchToCenter(bool force) const {
@@ -385,7 +310,7 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
         },
         {this, [this](SequenceSSM& move) {
              if (move.IsCompleted() || isQuitting) return;
-             Report({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
+             ReportFailure({ProjectErrors::Relocation, move.Error() ? move.Error()->message : ""});
              Continue(true);
          }});
 }
@@ -433,7 +358,8 @@ void GameCycleController::CompareWithCloud() {
              InputController::Instance()->SetClosed(false);
              const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
              if (!cloud || isQuitting) return;
-             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return TellOfNewerCloud();
+             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version()))
+                 return failures.TellOfNewerCloud();
              if (App::AllSavesController->IsCloudSaveLeft()) return;
              if (cloud->TotalTimePlayed() <= Game::GameInstanceController->TotalTimePlayed()) return;
              if (auto other = GameSummary::Of(*cloud)) LetChoose(GameSummary::OfRunningGame(), *other, [] {});

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "app/cycle/load_failures.h"
 #include "app/saves/game_saver.h"
 #include "core/state_machines/sequence_ssm.h"
 
@@ -22,7 +23,7 @@ public:
     void HotLoadGame(Ref<SaveMeta> save);                // and what comes after it when it can't be loaded
     void NewGame(bool tutorialMode = BeginWithLessons);  // with lessons, or as if they were over
     static inline bool BeginWithLessons = true;          // unless developers say otherwise
-    bool CanSwitchToCenter(bool force = false) const;  // forced: also out of an outbreak
+    bool CanSwitchToCenter(bool force = false) const;    // forced: also out of an outbreak
     void SwitchToCenter(CenterType to, bool force = false);
 
     // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the
@@ -42,11 +43,6 @@ private:
     void TellOnceSeen();
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
-    bool ShowMessageFor(const std::optional<ProjectError>& error);
-    void OfferOlderCopy(const Ref<SaveMeta>& failed);
-    void OfferNewGame();
-    void OfferUpdate();
-    void TellOfNewerCloud();
 
     static Ref<IStackState> AwaitCloud();
     Task<> AskCloud();            // before a game is continued,
@@ -57,11 +53,10 @@ private:
 
     GameCycleState state = GameCycleState::SessionClosed;
     ::GameSaver gameSaver;
+    LoadFailures failures;
     Ref<SequenceSSM> sequence;
     Subscriptions subscriptions;
     bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
-    bool toldOfNewerCloud = false, updateWasAccepted = false;
-    int failedLoads = 0;  // of saves that could be read, one after another
     bool isQuitting = false;
 
     std::optional<DateTime> lostFocusInGame;  // when
