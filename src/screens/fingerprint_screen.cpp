@@ -33,14 +33,13 @@ void FingerprintStep::Cancel() {
 
 void FingerprintScreen::OnShow(const Ref<FingerprintStep>& by) {
     step = by;
-    InputController::Instance()->AddAllowed(clickBounds->Owner());
+    untilPurge += InputController::Instance()->Allow(clickBounds->Owner());
     SetupFingerprint();
 }
 
 void FingerprintScreen::OnHide(TransitionMode) {
     isHeld = false;
     step = nullptr;
-    InputController::Instance()->RemoveAllowed(clickBounds->Owner());
 }
 
 void FingerprintScreen::SetupFingerprint() {

@@ -75,10 +75,5 @@ void SaveChoiceScreen::Offer(::Button& button, const std::function<void()>& acti
         Hide();
         action();
     });
-    InputController::Instance()->AddAllowed(button.Owner());  // also while everything else is locked
-}
-
-void SaveChoiceScreen::OnHide(TransitionMode) {
-    InputController::Instance()->RemoveAllowed(hereButton->Owner());
-    InputController::Instance()->RemoveAllowed(cloudButton->Owner());
+    untilPurge += InputController::Instance()->Allow(button.Owner());  // also while everything else is locked
 }

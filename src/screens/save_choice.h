@@ -42,5 +42,4 @@ public:
 private:
     void Offer(::Button& button, const std::function<void()>& action);
     void OnShow(const SaveChoice& between) override;
-    void OnHide(TransitionMode) override;
 };

@@ -56,10 +56,5 @@ void TechMessageScreen::Offer(::Button& button, std::function<void()> action) {
         Hide();
         if (action) action();
     });
-    InputController::Instance()->AddAllowed(button.Owner());  // also while everything else is locked
-}
-
-void TechMessageScreen::OnHide(TransitionMode) {
-    InputController::Instance()->RemoveAllowed(retryButton->Owner());
-    InputController::Instance()->RemoveAllowed(otherButton->Owner());
+    untilPurge += InputController::Instance()->Allow(button.Owner());  // also while everything else is locked
 }

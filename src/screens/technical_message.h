@@ -32,5 +32,4 @@ public:
 private:
     void Offer(::Button& button, std::function<void()> action);
     void OnShow(const TechMessageContext& context) override;
-    void OnHide(TransitionMode) override;
 };

@@ -40,6 +40,25 @@ void InputController::RemoveAllowed(SceneObject& object) {
     for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) below->OnRestricted();
 }
 
+namespace {
+class Allowance : public Connection {
+public:
+    explicit Allowance(SceneObject& object) : object(object) {}
+    void End() override {
+        if (std::exchange(over, true) || !object) return;
+        if (auto input = InputController::Instance()) input->RemoveAllowed(*object);
+    }
+
+private:
+    Weak<SceneObject> object;
+};
+}  // namespace
+
+Subscription InputController::Allow(SceneObject& object) {
+    AddAllowed(object);
+    return Subscription(Make<Allowance>(object));
+}
+
 bool InputController::IsAllowed(const SceneObject& target) const {
     for (const SceneObject* at = &target; at; at = at->Parent().Get()) {
         for (const Weak<SceneObject>& one : allowed)

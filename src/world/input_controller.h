@@ -22,6 +22,7 @@ public:
     bool RestrictedMode() const { return restrictedMode || isClosed; }
     void AddAllowed(SceneObject& object);  // with everything below it, and the signs that hang over it
     void RemoveAllowed(SceneObject& object);
+    Subscription Allow(SceneObject& object);  // the same, until it ends
     bool IsAllowed(const SceneObject& target) const;
 
     // A press takes the newest handler off the list and calls it; who wants the next one adds itself again.
@@ -37,11 +38,11 @@ private:
     void OnAwake() override;
     void OnUpdate(float) override;
     void CallBackButtonHandler();
+    void Restrict(bool& reason, bool to);
 
     std::vector<Weak<SceneObject>> allowed;
     std::vector<Weak<IBackButtonHandler>> backButtonHandlers;  // the newest last
     std::vector<Weak<InputObject>> inputObjects;
     Subject<> onBackButton;
-    void Restrict(bool& reason, bool to);
     bool restrictedMode = false, isClosed = false;
 };
