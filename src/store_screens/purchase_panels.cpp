@@ -17,6 +17,7 @@
 #include "store_screens/chest_popup.h"
 #include "store_screens/offer_info_screen.h"
 #include "store_screens/purchase_button.h"
+#include "ui/audio.h"
 #include "ui/resource_buttons.h"
 #include "ui/skins.h"
 #include "ui/timer_text.h"
@@ -132,7 +133,10 @@ void TimeSkipPanel::OnShow(const UiContext&, TransitionMode) {
     gemsButton->question = [this] { return GemsQuestion::For(title->text + ": " + config->DisplayValue()); };
     gemsButton->Show(config->cost);
     untilPurge += gemsButton->OnClick().Subscribe([this] {
-        config->TryGrant();
+        if (config->TryGrant()) {
+            gain.Show();
+            Audio::Instance()->PlaySound(SoundType::Income);
+        }
         Refresh();
     });
     untilPurge += config->OnViewUpdate().Subscribe([this] { Refresh(); });

@@ -2,6 +2,7 @@
 #include "economy/products.h"
 #include "economy/time_skips.h"
 #include "store_screens/carousel_items.h"
+#include "ui/interface_effects.h"
 #include "ui/ui_manager.h"
 
 class Button;
@@ -133,7 +134,8 @@ public:
     Ref<BaseTimeSkipConfig> config;
     Weak<Label> title, rewardValue;
     Weak<GemsButton> gemsButton;
-    MORE_FIELDS(UIElement, config, title, rewardValue, gemsButton);
+    UiEffectInfo gain;  // the store shows neither cash nor cured points
+    MORE_FIELDS(UIElement, config, title, rewardValue, gemsButton, gain);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
