@@ -10,12 +10,10 @@
 #include "economy/delivery.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
-#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "services/live_offers.h"
 #include "ui/audio.h"
 #include "ui/ui_manager.h"
-#include "world/input_controller.h"
 
 // ---- products
 
@@ -88,19 +86,13 @@ void InAppsStatusComponent::OnTransactionCompleted(const std::string& transactio
 
 // ---- the game's side of the shop
 
-// One that still waits for its turn, behind the very offer that he looks at, keeps nobody from buying.
-static bool IsLessonSeen() {
-    if (!Tutorial::Instance || !Tutorial::Instance->IsAnyScenarioActive()) return false;
-    return InputController::Instance()->RestrictedMode() || UiManager::Instance()->IsShowing(UiElementType::Tutorial);
-}
-
 bool InAppStore::IsAvailable() const {
     if (TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::interstitial)) return true;
     auto canSave = [] { return App::GameCycleController->GameSaver().ShouldSave(); };
     return GameStatusBuilder::Custom(SessionState::WelcomeBack | SessionState::InGame)
         .IgnoreUiManager()
         .IgnoreTutorial()
-        .AddCondition([] { return !IsLessonSeen(); })
+        .AddCondition([] { return !TutorialHelper::IsLessonSeen(); })
         .AddCondition(canSave)
         .BuildAsResult();
 }

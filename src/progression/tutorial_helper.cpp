@@ -8,7 +8,9 @@
 #include "app/game.h"
 #include "events/events_availability.h"
 #include "progression/tutorial.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
+#include "world/input_controller.h"
 
 using enum AuxiliaryTutorialType;
 
@@ -31,6 +33,11 @@ bool TutorialHelper::IsKnown(AuxiliaryTutorialType type) {
     if (IsTutorialCompleted(type)) return true;
     Weak<CenterController> first = Game::GetCenter(CenterType::Center1);
     return first && IsBeyondFirstCenter() && std::ranges::count(LessonsOf(first->Entity()), type) > 0;
+}
+
+bool TutorialHelper::IsLessonSeen() {
+    if (!Tutorial::Instance || !Tutorial::Instance->IsAnyScenarioActive()) return false;
+    return InputController::Instance()->RestrictedMode() || UiManager::Instance()->IsShowing(UiElementType::Tutorial);
 }
 
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }

@@ -14,6 +14,10 @@ bool IsTutorialRunning(AuxiliaryTutorialType type);
 bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
 bool IsKnown(AuxiliaryTutorialType type);  // completed, or taught in the first hospital, and the player is beyond
 
+// One holds the player's hand. One that only waits, for its turn or for a tap, keeps him neither from the store nor
+// from buying.
+bool IsLessonSeen();
+
 bool IsWelcomeTutorialFinished();
 bool IsPatronUnlocked();
 bool IsCollectorUnlocked();  // the cards

@@ -4,7 +4,7 @@
 #include "engine/flow/loop.h"
 #include "events/event_helper.h"
 #include "events/event_screen_data.h"
-#include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 #include "store_screens/chest_popup.h"
 #include "ui/screen_buttons.h"
@@ -73,7 +73,7 @@ void ShowStoreButton::OnStart() {
 }
 
 void ShowStoreButton::Open() const {
-    if (Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return;
+    if (TutorialHelper::IsLessonSeen()) return;
     if (Weak<StoreLongread> store = UiManager::Instance()->GetActiveUiElement<StoreLongread>())
         return store->FocusOnTab(storeTab);
     StoreShowContext where = elementId.empty() ? StoreShowContext::Tab(storeTab) : StoreShowContext::Element(elementId);

@@ -82,7 +82,7 @@ TEST_F(LiveOffersTest, OpensByItselfOnceAtEachStartUntilItIsTaken) {
         Keep("Parcel");
         Back();
         RunSeconds(5);
-        EXPECT_TRUE(Sees("Quiet")) << "the key that buys off ads";
+        EXPECT_TRUE(Sees("No ads")) << "the key that buys off ads";
         Keep("Keys");
         EXPECT_FALSE(isOpen());
         SaveWith(0);

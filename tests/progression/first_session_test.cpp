@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "modules/module_controller.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "screens/room_shortages.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -65,9 +66,10 @@ TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
     ASSERT_TRUE(RunUntil([] { return Tutorial::Instance->IsAnyScenarioActive(); }, 10));
     RunSeconds(5, 0.05);
     EXPECT_TRUE(isOpen());
-    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
+    EXPECT_FALSE(TutorialHelper::IsLessonSeen()) << "the store is open to him, too";
     Back();
     EXPECT_TRUE(Hears("water"));
+    EXPECT_TRUE(TutorialHelper::IsLessonSeen());
     EXPECT_FALSE(isOpen());
 }
 

@@ -144,7 +144,7 @@ TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
 
 TEST_F(OffersTest, WhoWantsNoMoreAdsIsLedToWhatSellsThatForLess) {
     PlayWith({"quiet_house"});
-    Tap("Quiet");
+    Tap("No ads");
     RunSeconds(0.8);
     Keep("Offers quiet");
     EXPECT_TRUE(Sees(Find("quiet_house")->Title()));
