@@ -67,7 +67,7 @@ public:
     int amount = 2;
     FIELDS(amount);
     void Enter(SequenceSSM& machine) override {
-        GeneticsLab().IncreaseDoses(amount);
+        GeneticsLab().IncreaseDoses(std::max(amount - GeneticsLab().Doses().Value(), 0));  // once, if it is cut off
         machine.StateCompleted(*this);
     }
 };

@@ -17,6 +17,7 @@
 #include "patients/patient.h"
 #include "screens/security_look.h"
 #include "ui/layout_elements.h"
+#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 
 static const SpecialPatientComponent& ComponentOf(const SpecialPatient& who) {
@@ -36,6 +37,10 @@ void SpecialPatientInfoView::Show(const SpecialPatient& who) {
         fmt::format("{}", Game::Cards->GetCard<XavierScientistCard>(CardId::Xavier)->ModifiedDamage(his.damage));
     subsidy->text = fmt::format("+{}", ToInt(std::nearbyint(float(his.subsidy) * subsidyFactor)));
     securityIcon->sprite = SecurityUiConfig::Of(his.securityLevel).picture;
+    if (triangle) {
+        triangle->SetActive(his.damageStat != Stat::None);
+        if (his.damageStat != Stat::None) stat->sprite = UiHelper::StatIcon(his.damageStat);
+    }
     ShowBody(who);
 }
 

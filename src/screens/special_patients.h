@@ -18,7 +18,9 @@ public:
     Weak<Label> title, hp, damage, subsidy;
     Weak<Label> description;  // where there is room for it
     Weak<Image> securityIcon;
-    FIELDS(portrait, title, hp, damage, subsidy, description, securityIcon);
+    Weak<SceneObject> triangle;  // in a corner, with the need that he is hard on; without where a line says it
+    Weak<Image> stat;
+    FIELDS(portrait, title, hp, damage, subsidy, description, securityIcon, triangle, stat);
     void Show(const SpecialPatient& who);
 
 private:
