@@ -14,6 +14,7 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "engine/scene/instantiate.h"
+#include "modules/module_controller.h"
 #include "ui/resource_buttons.h"
 #include "ui/standing_model.h"
 #include "ui/tap_guard.h"
@@ -42,7 +43,6 @@ void PlacesRow::Show(int amount, int limit) {
 void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     guild = shown;
     guildName->text = guild->Settings().guildName.Localize();
-    description->text = guild->Settings().description.Localize();
     hireButton->Show(guild->HireCost());
     ShowPortrait();
     ShowValues();
@@ -71,7 +71,9 @@ void GuildPanel::ShowPortrait() {
 
 void GuildPanel::ShowValues() {
     int regular = guild->CurrentRegular();
-    bool isEmpty = regular <= 0;
+    bool isEmpty = regular <= 0, lacksRoom = !guild->IsActive() && guild->Module();
+    description->text = lacksRoom ? roomFirst.Localize({{"[Thing]", guild->Module()->ModuleName()}})
+                                  : guild->Settings().description.Localize();
     places->Show(regular, guild->Cap());
     currentCap->text = fmt::format("{}/{}", regular, guild->Cap());
     std::string salary = UiHelper::AsMoneyInteger(-guild->Salary(), true).text;

@@ -33,7 +33,7 @@ public:
     Weak<PriceButton> hireButton;
     Weak<Button> fireButton;
     Weak<Label> fireText;
-    LocalizableText fire, forbidFiring, each;
+    LocalizableText fire, forbidFiring, each, roomFirst;
     Weak<Image> background;
     Weak<CanvasGroup> portrait;  // pale while the guild is empty
     Weak<SceneObject> stand;     // where one of them stands in it, in what they wear here
@@ -41,7 +41,7 @@ public:
     Color enabledTextColor = White, disabledTextColor = White;
     Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
-                fireButton, fireText, fire, forbidFiring, each, background, portrait, stand, enabledColor,
+                fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand, enabledColor,
                 disabledColor, enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
