@@ -12,8 +12,8 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "screens/technical_message.h"
 #include "ui/ui_manager.h"
-#include "world/input_controller.h"
 
 // ---- what a game holds
 
@@ -66,14 +66,6 @@ void SaveChoiceScreen::Ask(SaveChoice between) {
 void SaveChoiceScreen::OnShow(const SaveChoice& between) {
     here->text = between.here;
     inCloud->text = between.inCloud;
-    Offer(*hereButton, between.onHere);
-    Offer(*cloudButton, between.onCloud);
-}
-
-void SaveChoiceScreen::Offer(::Button& button, const std::function<void()>& action) {
-    untilPurge += button.OnClick().Take(1).Subscribe([this, action] {
-        Hide();
-        action();
-    });
-    untilPurge += InputController::Instance()->Allow(button.Owner());  // also while everything else is locked
+    OfferAnswer(*this, untilPurge, *hereButton, between.onHere);
+    OfferAnswer(*this, untilPurge, *cloudButton, between.onCloud);
 }

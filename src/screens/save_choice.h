@@ -40,6 +40,5 @@ public:
     static void Ask(SaveChoice between);
 
 private:
-    void Offer(::Button& button, const std::function<void()>& action);
     void OnShow(const SaveChoice& between) override;
 };

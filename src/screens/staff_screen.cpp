@@ -135,7 +135,8 @@ void StaffIndicator::ShowAttention() {
     Ref<BuildersGuild> builders = staff.GetGuild<BuildersGuild>();
     bool isAllBuilt = std::ranges::all_of(Game::CurrentCenter->InnerModules(), &ModuleController::IsBuilt);
     auto isEmpty = [&](const Ref<GuildController>& guild) {
-        return guild->CurrentRegular() <= 0 && !(isAllBuilt && guild.Get() == builders.Get());  // nobody misses builders then
+        bool isMissed = !isAllBuilt || guild.Get() != builders.Get();  // nobody needs builders then
+        return isMissed && guild->CurrentRegular() <= 0;
     };
     attention->SetActive(std::ranges::any_of(staff.ActiveGuilds(), isEmpty) ||
                          (builders && builders->NotEnoughBuildersToConstructAll()));

@@ -47,14 +47,14 @@ void TechMessageScreen::OnShow(const TechMessageContext& context) {
     retryText->text = Localization::Localize(words.retry);
     otherText->text = Localization::Localize(words.other);
     otherButton->Owner().SetActive(bool(context.onOther));
-    Offer(*retryButton, context.onRetry);
-    Offer(*otherButton, context.onOther);
+    OfferAnswer(*this, untilPurge, *retryButton, context.onRetry);
+    OfferAnswer(*this, untilPurge, *otherButton, context.onOther);
 }
 
-void TechMessageScreen::Offer(::Button& button, std::function<void()> action) {
-    untilPurge += button.OnClick().Take(1).Subscribe([this, action] {
-        Hide();
+void OfferAnswer(UIElement& screen, Subscriptions& untilPurge, ::Button& button, std::function<void()> action) {
+    untilPurge += button.OnClick().Take(1).Subscribe([&screen, action] {
+        screen.Hide();
         if (action) action();
     });
-    untilPurge += InputController::Instance()->Allow(button.Owner());  // also while everything else is locked
+    untilPurge += InputController::Instance()->Allow(button.Owner());
 }

@@ -30,6 +30,8 @@ public:
                     std::string detail = "");
 
 private:
-    void Offer(::Button& button, std::function<void()> action);
     void OnShow(const TechMessageContext& context) override;
 };
+
+// This button closes the screen and answers, also while everything else is locked.
+void OfferAnswer(UIElement& screen, Subscriptions& untilPurge, ::Button& button, std::function<void()> action);

@@ -121,8 +121,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
-// Stands still while the player reads, learns or does something. Ends at once for who buys the
-// ads off meanwhile.
+// Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
     auto isFree = [] {
         return GameStatusBuilder::Default().BuildAsResult() && Calm::Instance()->AreHandsFree();

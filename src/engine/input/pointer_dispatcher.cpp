@@ -61,7 +61,7 @@ void PointerDispatcher::CheckHeld() {
 }
 
 bool PointerDispatcher::IsSecondOfTwo(vec2 pixel) const {
-    return last.at >= 0 && FrameTime() - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance &&
+    return FrameTime() - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance &&
            !(last.on && last.on->ActiveInHierarchy());
 }
 
