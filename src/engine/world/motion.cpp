@@ -8,12 +8,13 @@
 #include "engine/world/trigger_volume.h"
 
 namespace {
-Subscription moving;
+Subscription moving, ending;
 bool seen = true;
 }  // namespace
 
 void Motion::Start(bool isSeen) {
     seen = isSeen;
+    ending = Loop::OnEnd().Subscribe([] { seen = true; });  // whoever comes next says for himself who looks
     moving = Loop::On(Phase::Motion).Subscribe([](float seconds) {
         Animator::AdvanceAll(seconds);
         NavAgent::AdvanceAll(seconds);
