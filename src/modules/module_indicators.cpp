@@ -13,6 +13,7 @@
 #include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
+#include "ui/skins.h"
 #include "ui/ui_helper.h"
 
 Ref<ModuleController> ModuleAbove(const SceneObject& object) {
@@ -37,12 +38,12 @@ void ModuleIndicator::OnPlay(const UiContext& context) {
     OnPlay(module);
 }
 
-void ModuleIndicator::Say(const std::string& words) {
+void ModuleIndicator::Say(const std::string& words, float least) {
     moduleName->text = words;
     Rect& sign = *Rect::Of(Owner());
     if (widest == 0) widest = sign.Size().x;
     float margins = -Rect::Of(moduleName->Owner())->sizeDelta.x;
-    sign.SetSize(Axis::X, std::min(moduleName->PreferredWidth() + 2 + margins, widest));
+    sign.SetSize(Axis::X, std::min(std::max(moduleName->PreferredWidth() + 2, least) + margins, widest));
 }
 
 void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
@@ -53,6 +54,9 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
         priority = isBlocked ? SignPriority::Locked : SignPriority::Plot;
         availableState->SetActive(!isBlocked);
         blockedState->SetActive(isBlocked);
+        looks->ActivateSkin(isBlocked);
+        constexpr float icon = 52;
+        Say(moduleName->text, isBlocked ? 0 : icon + price->PreferredWidth());
     });
 }
 

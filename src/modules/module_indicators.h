@@ -8,6 +8,7 @@ class Image;
 class Label;
 class ModuleController;
 class ProgressBar;
+class SkinSwitcher;
 class Template;
 
 // The room in whose scene this stands; none outside of rooms.
@@ -35,7 +36,7 @@ public:
 protected:
     virtual void OnPlay(const Ref<ModuleController>&) {}
     void OnStop() override { watch.End(); }
-    void Say(const std::string& words);  // on a sign as wide as they are, up to its authored width
+    void Say(const std::string& words, float least = 0);  // on a sign as wide as they are, up to its authored width
     Subscription watch;
 
 private:
@@ -49,7 +50,8 @@ public:
     Weak<Label> price;
     Weak<Image> currency;
     Weak<SceneObject> availableState, blockedState;
-    MORE_FIELDS(ModuleIndicator, price, currency, availableState, blockedState);
+    Weak<SkinSwitcher> looks;  // 1: blocked, and quieter
+    MORE_FIELDS(ModuleIndicator, price, currency, availableState, blockedState, looks);
 
 private:
     void OnPlay(const Ref<ModuleController>& module) override;

@@ -32,6 +32,7 @@
 #include "modules/yard.h"
 #include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
+#include "ui/skins.h"
 
 void RegisterModuleTypes() {
     RegisterType<ModuleStateComponent>();

@@ -123,7 +123,7 @@ void FacilityPanel::ShowPrice() {
 
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);
-    button.SetBlocked(shortage != Stat::None, shortage != Stat::None ? notEnoughGroup->Title(shortage) : "");
+    button.SetBlocked(shortage != Stat::None);
     gemsButton->question = [name = facilityName->text, act = buttonText->text] {
         return GemsQuestion{
             .title = LocalizableText("{gems.thing_question}").Localize({{"[act]", act}, {"[Thing]", name}}),

@@ -44,6 +44,7 @@ void FacilityMiniPanel::UpdateIndicators() {
 void FacilityCollectionPanel::Show(FacilitiesModuleController& module, int selectedIndex) {
     facilities = module.Facilities();
     MakeTiles(facilities.size());
+    PlaceTiles(int(facilities.size()));
     const IFacility& source = *facilities[selectedIndex];
     for (size_t index = 0; index < miniPanels.size(); index++) {
         if (index >= facilities.size()) {
@@ -75,13 +76,18 @@ SceneObject& FacilityCollectionPanel::Tile(int index) const {
 
 void FacilityCollectionPanel::MakeTiles(size_t count) {
     if (miniPanels.empty()) miniPanels.push_back(tile);
-    vec2 first = Rect::Of(tile->Owner())->position;
-    while (miniPanels.size() < count) {
-        size_t index = miniPanels.size();
-        Weak<SceneObject> made = Instantiate(tile->Owner(), {.parent = &Owner()});
-        Rect::Of(*made)->position = first + step * vec2(index % tilesInRow, -int(index / tilesInRow));
-        miniPanels.push_back(made->Get<FacilityMiniPanel>());
+    while (miniPanels.size() < count)
+        miniPanels.push_back(Instantiate(tile->Owner(), {.parent = &Owner()})->Get<FacilityMiniPanel>());
+}
+
+void FacilityCollectionPanel::PlaceTiles(int count) {
+    int rows = (count + mostInRow - 1) / mostInRow;
+    int inRow = std::max((count + rows - 1) / rows, fewestInRow);
+    float step = (width + gap) / float(inRow);
+    for (int index = 0; index < count; index++) {
+        Rect& rect = *Rect::Of(miniPanels[index]->Owner());
+        rect.position = {step * float(index % inRow), -rowHeight * float(index / inRow)};
+        rect.SetSize(Axis::X, step - gap);
     }
-    int rows = (std::max(int(count), 1) + tilesInRow - 1) / tilesInRow;
-    Rect::Of(Owner())->SetSize(Axis::Y, rows * step.y);
+    Rect::Of(Owner())->SetSize(Axis::Y, float(rows) * rowHeight);
 }

@@ -30,13 +30,13 @@ private:
     Weak<IFacility> facility;
 };
 
-// All equipment of a room, six in a row.
+// All equipment of a room. Its tiles get narrower before a second row takes the sight of the room.
 class FacilityCollectionPanel : public Behaviour {
 public:
     Weak<FacilityMiniPanel> tile;  // the first; more are made after it
-    int tilesInRow = 6;
-    vec2 step{168.8f, 180};  // from tile to tile, and from row to row
-    FIELDS(tile, tilesInRow, step);
+    int fewestInRow = 6, mostInRow = 8;
+    float width = 1000, gap = 13, rowHeight = 180;
+    FIELDS(tile, fewestInRow, mostInRow, width, gap, rowHeight);
 
     void Show(FacilitiesModuleController& module, int selectedIndex);
     void SetSelected(int index, bool selected);  // one tile; the others only look at what has become possible
@@ -45,6 +45,7 @@ public:
 
 private:
     void MakeTiles(size_t count);
+    void PlaceTiles(int count);
     std::vector<Weak<FacilityMiniPanel>> miniPanels;
     std::vector<Weak<IFacility>> facilities;
 };

@@ -113,13 +113,7 @@ void ModuleAvailableScreen::CheckRequirements(ResourceButton& build, bool isBloc
     if (isBlocked || (!energyShort && !waterShort)) notEnoughGroup->Hide();
     else if (energyShort) notEnoughGroup->Show(Stat::EnergyConsumption, module->SelfEnergyConsumption());
     else notEnoughGroup->Show(Stat::WaterConsumption, module->SelfWaterConsumption());
-    std::string missing =
-        isBlocked
-            ? LocalizableText("{room.first_of_all}").Localize({{"[Thing]", module->BlockingModule()->ModuleName()}})
-        : energyShort ? notEnoughGroup->Title(Stat::EnergyConsumption)
-        : waterShort  ? notEnoughGroup->Title(Stat::WaterConsumption)
-                      : "";
-    build.SetBlocked(!module->CanStartConstruction(), missing);
+    build.SetBlocked(!module->CanStartConstruction());
 }
 
 // ---- a building site

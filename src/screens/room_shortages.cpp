@@ -22,7 +22,10 @@ void NotEnoughGroup::OnStart() {
 void NotEnoughGroup::Show(Stat missing, int needed) {
     statInfo = missing;
     statIcon->sprite = UiHelper::StatIcon(missing);
-    statTitle->text = Title(missing);
+    const LocalizableText& title = missing == Stat::Attention          ? notEnoughBuilders
+                                   : missing == Stat::WaterConsumption ? notEnoughWater
+                                                                       : notEnoughEnergy;
+    statTitle->text = title.Localize();
     Owner().SetActive(true);
     bool isSupply = missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption;
     needs->Owner().SetActive(isSupply);
@@ -31,11 +34,6 @@ void NotEnoughGroup::Show(Stat missing, int needed) {
     int left = missing == Stat::EnergyConsumption ? center.Energy()->EnergyLeft() : center.Water()->WaterLeft();
     needs->text = needsText.Localize({{"[needed]", std::to_string(needed)}, {"[left]", std::to_string(left)}});
     Game::MessageBroker.Publish(NotEnoughGroupMessage{*this});
-}
-
-std::string NotEnoughGroup::Title(Stat missing) const {
-    if (missing == Stat::Attention) return notEnoughBuilders.Localize();
-    return (missing == Stat::WaterConsumption ? notEnoughWater : notEnoughEnergy).Localize();
 }
 
 void NotEnoughGroup::OnAwayButton() {

@@ -25,7 +25,6 @@ public:
 
     void Show(Stat missing, int needed = 0);  // of energy or water
     void Hide() { Owner().SetActive(false); }
-    std::string Title(Stat missing) const;
 
 private:
     void OnStart() override;

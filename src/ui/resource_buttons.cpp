@@ -33,17 +33,16 @@ void ResourceButton::Estimate() {
     ShowState();
 }
 
-void ResourceButton::SetBlocked(bool on, std::string reason) {
+void ResourceButton::SetBlocked(bool on) {
     isBlocked = on;
-    blockedBy = std::move(reason);
     ShowState();
 }
 
 void ResourceButton::ShowReason(const std::string& missing) {
     if (!why) return;
-    why->text = isBlocked ? blockedBy : missing;
-    why->Owner().SetActive(!why->text.empty());
-    caption->Owner().SetActive(why->text.empty());
+    why->text = missing;
+    why->Owner().SetActive(!missing.empty());
+    caption->Owner().SetActive(missing.empty());
 }
 
 void ResourceButton::OnHide(TransitionMode) {

@@ -22,19 +22,19 @@ class UiCommand;
 class ResourceButton : public ElementOf<int>, public IClickable {
 public:
     Weak<Label> text;          // the price
-    Weak<Label> caption, why;  // off, it says in the caption's place what is missing; without them it only turns grey
+    Weak<Label> caption, why;  // too poor, it says in the caption's place what is missing; without them it turns grey
     MORE_FIELDS(UIElement, text, caption, why);
 
     void SetPrice(int to);
     bool IsBlocked() const { return isBlocked; }
-    void SetBlocked(bool on, std::string reason = {});  // by the screen; outlasts hiding
+    void SetBlocked(bool on);  // by the screen, which says why; outlasts hiding
 
 protected:
     explicit ResourceButton(Currency currency) : price{currency, 0} {}
     void OnShow(const int& to) override { SetPrice(to); }
     void OnHide(TransitionMode) override;
     virtual void ShowState() = 0;                 // after every change of price, purse and block
-    void ShowReason(const std::string& missing);  // unless the screen gave one
+    void ShowReason(const std::string& missing);
 
     ::Button& Button() const;
     CostInfo price;
@@ -44,7 +44,6 @@ private:
     void Estimate();
     Subscription purse;  // from the first price until hidden
     bool isBlocked = false;
-    std::string blockedBy;
 };
 
 // Costs cash. Off while there is too little.

@@ -2,10 +2,12 @@
 
 #include "agents/cooks.h"
 #include "core/ecs/entity_bindings.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
+#include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
 
 namespace {
@@ -61,6 +63,15 @@ TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
     EXPECT_FALSE(Says("700 missing"));
     Tap("Build");
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
+}
+
+TEST_F(RoomButtonsTest, EightPiecesStandInOneRowThatEndsInTheWindow) {
+    OpenRoom("OrderliesRoom");
+    std::vector<Weak<FacilityMiniPanel>> tiles = Find("Tiles").Below<FacilityMiniPanel>(false);
+    ASSERT_EQ(tiles.size(), 8u);
+    Box first = Rect::Of(tiles.front()->Owner())->World(), last = Rect::Of(tiles.back()->Owner())->World();
+    EXPECT_EQ(first.y, last.y);
+    EXPECT_LT(last.x + last.width, Canvas::WindowSize().x);
 }
 
 TEST_F(RoomButtonsTest, FinishingNowCostsTheSameFromTheFirstFrameOn) {
