@@ -15,9 +15,7 @@ void AdScreen::OnStart() {
     AnsweringSheet::OnStart();
     rewardButton->SetInteractable(false);
     untilDestroyed += rewardButton->OnClick().Subscribe([this] { Close(pays ? AdSignal::Reward : AdSignal::Hidden); });
-    untilDestroyed += After(1, [this] {  // not by a second tap on what brought it
-        untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });
-    });
+    untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });
 }
 
 void AdScreen::OnUpdate(float passed) {

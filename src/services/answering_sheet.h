@@ -1,7 +1,6 @@
 #pragma once
-#include "engine/flow/loop.h"
 #include "engine/flow/task.h"
-#include "ui/ui_element.h"
+#include "ui/ui_manager.h"
 #include "world/input_controller.h"
 
 // A sheet over everything that is asked one thing, and is gone before anybody hears the answer. One can leave it also
@@ -13,21 +12,18 @@ public:
 
 protected:
     void OnStart() override {
-        if (Weak<InputController> input = InputController::Instance()) {
-            input->AddAllowed(Owner());
+        Weak<InputController> input = InputController::Instance();
+        if (!input) return;
+        input->AddAllowed(Owner());
+        input->AddBackButtonHandler(*this);
+        untilDestroyed += UiManager::Instance()->OnAfterShow().Subscribe([this, input] {  // behind it
+            input->RemoveBackButtonHandler(*this);
             input->AddBackButtonHandler(*this);
-        }
-    }
-    void Close(Answer answer) {
-        if (std::exchange(isClosing, true)) return;
-        untilDestroyed += After(0.3, [this, answer] {  // a second tap is not for what lies below
-            Promise<Answer> last = answered;           // this goes with its sheet
-            Answer kept = answer;
-            Destroy(Owner());
-            last.Set(kept);
         });
     }
-
-private:
-    bool isClosing = false;
+    void Close(Answer answer) {
+        Promise<Answer> last = answered;  // this goes with its sheet
+        Destroy(Owner());
+        last.Set(answer);
+    }
 };

@@ -18,12 +18,6 @@ Task<bool> TillSheet::Present(StoreProduct product) {
 
 void TillSheet::OnStart() {
     AnsweringSheet::OnStart();
-    untilDestroyed += After(0.3, [this] {  // not by a second tap on what brought it
-        untilDestroyed += pay->OnClick().Subscribe([this] { Close(true); });
-        untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
-        if (Weak<InputController> input = InputController::Instance()) {  // behind it "one moment" has opened since
-            input->RemoveBackButtonHandler(*this);
-            input->AddBackButtonHandler(*this);
-        }
-    });
+    untilDestroyed += pay->OnClick().Subscribe([this] { Close(true); });
+    untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
 }

@@ -9,7 +9,6 @@
 
 void GemsSpendConfirmationScreen::OnShow(const Ref<IGemsConfirmationHandler>& asking) {
     handler = asking;
-    readFrom = Loop::FrameTime() + 0.4;
     picture.LoadImmediate(asking->Question().picture);
     ShowQuestion();
     untilPurge += Every(1, [this] { ShowQuestion(); });
@@ -27,9 +26,7 @@ void GemsSpendConfirmationScreen::ShowQuestion() {
 }
 
 void GemsSpendConfirmationScreen::OnChildClick(ChildButton& button) {
-    bool isYes = button.context == 1;
-    if (isYes && Loop::FrameTime() < readFrom) return;
-    Decide(isYes);
+    Decide(button.context == 1);
     Hide();
 }
 

@@ -42,5 +42,4 @@ private:
     void ShowQuestion();
     void Decide(bool confirmed);
     Weak<IGemsConfirmationHandler> handler;
-    double readFrom = 0;  // a yes before is the second half of the tap that led here
 };

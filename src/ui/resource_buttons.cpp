@@ -129,7 +129,7 @@ void GemsButton::ShowState() {
 }
 
 void GemsButton::Click() {
-    if (asking || Loop::FrameTime() < restsUntil) return;
+    if (asking) return;
     if (isEnough) return confirmationRequired ? AskFirst() : Spend();
     if (!redirectToStore) return;
     UiCommand::FromType(UiElementType::Store, StoreShowContext::Tab(StoreTab::Gems))->Force()->EnqueueCommand();
@@ -151,7 +151,6 @@ void GemsButton::OnDecision(bool confirmed) {
 }
 
 void GemsButton::Spend() {
-    restsUntil = Loop::FrameTime() + 0.4;
     if (Game::GameInstanceController) {
         const auto& pass = Game::GameInstanceController->BattlePass();
         if (pass->IsActive() && !pass->IsFull()) skinableBattlePassEffect.Show();

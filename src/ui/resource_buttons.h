@@ -118,7 +118,6 @@ private:
 
     void OnDestroy() override { asking = nullptr; }  // which holds this
     Ref<UiCommand> asking;                           // while the question is open
-    double restsUntil = 0;                           // after a sale: a double tap buys once
     Subject<GemsButtonContext> onClick;
     Subject<> onSpend;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float dragDistance = 10;   // pixels; a trembling finger neither drags nor leaves
-constexpr double doubleClick = 0.2;  // seconds
+constexpr double doubleClick = 0.3;  // seconds
 
 // To all receivers on the object. Each is looked at again: an earlier one may have ended it.
 template <class Receiver, class... Args>
@@ -49,6 +49,11 @@ Weak<SceneObject> PointerDispatcher::Nearest(const Weak<SceneObject>& from) cons
     return nullptr;
 }
 
+void PointerDispatcher::BeginFrame(float length) {
+    eventsSince = FrameTime() - length;
+    CheckHeld();
+}
+
 void PointerDispatcher::CheckHeld() {
     for (Held& held : all) {
         auto lost = [&](const Weak<SceneObject>& object) {
@@ -60,16 +65,21 @@ void PointerDispatcher::CheckHeld() {
     }
 }
 
-bool PointerDispatcher::IsSecondOfTwo(vec2 pixel) const {
-    return FrameTime() - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance &&
-           !(last.on && last.on->ActiveInHierarchy());
+bool PointerDispatcher::IsAimedAt(const Weak<SceneObject>& click, vec2 pixel) const {
+    bool isSecondOfTwo = eventsSince - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance;
+    return !isSecondOfTwo || (click && click == last.on);
 }
 
 void PointerDispatcher::Down(vec2 pixel, int64_t finger) {
     Cancel(finger);
-    Weak<SceneObject> hit = IsSecondOfTwo(pixel) ? nullptr : Pick(pixel);
-    all.push_back({finger, {pixel, pixel}, hit, Nearest<IPointerPress>(hit), Nearest<IPointerClick>(hit)});
-    Deliver(all.back().press, &IPointerPress::OnPointerDown, all.back().event);
+    Weak<SceneObject> hit = Pick(pixel), click = Nearest<IPointerClick>(hit);
+    Held held{finger, {pixel, pixel}, hit};
+    if (IsAimedAt(click, pixel)) {
+        held.press = Nearest<IPointerPress>(hit);
+        held.click = click;
+    }
+    all.push_back(held);
+    Deliver(held.press, &IPointerPress::OnPointerDown, held.event);
 }
 
 void PointerDispatcher::Move(vec2 pixel, int64_t finger) {
@@ -104,11 +114,11 @@ void PointerDispatcher::Up(vec2 pixel, int64_t finger) {
     if (!found) return;
     Held held = *found;
     all.erase(all.begin() + (found - all.data()));
+    if (held.click) last = {held.click, pixel, FrameTime()};
     EndDrag(held);
     Deliver(held.press, &IPointerPress::OnPointerUp, held.event);
-    if (!held.click || !held.click->ActiveInHierarchy() || !Allows(held.click)) return;
-    last = {held.click, pixel, FrameTime()};
-    Deliver(held.click, &IPointerClick::OnPointerClick, held.event);
+    if (held.click && held.click->ActiveInHierarchy() && Allows(held.click))
+        Deliver(held.click, &IPointerClick::OnPointerClick, held.event);
 }
 
 void PointerDispatcher::Cancel(int64_t finger) {

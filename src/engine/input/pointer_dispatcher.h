@@ -13,11 +13,12 @@
 //   leaves         OnPointerExit; no click
 //   moves 10 px    OnBeginDrag, OnDrag...; taken by another object, the pressed one gets exit and up first
 //   switched off, or no longer allowed: exit and up, or OnEndDrag
-//   down again where a click has just closed what it hit: nothing, since nobody aims that fast at what lay below
+//   down again at once where a click was: only for what that click hit. Nobody aims so fast at what it has opened,
+//                  or at what lay below what it has closed. A drag may begin there
 class PointerDispatcher {
 public:
     explicit PointerDispatcher(const PointerInput::Surroundings& around) : around(around) {}
-    void CheckHeld();  // once a frame, before the events
+    void BeginFrame(float length);  // before its events
     void Down(vec2 pixel, int64_t finger);
     void Move(vec2 pixel, int64_t finger);
     void Up(vec2 pixel, int64_t finger);
@@ -39,7 +40,8 @@ private:
         vec2 pixel{0};
         double at = -1;
     };
-    bool IsSecondOfTwo(vec2 pixel) const;
+    void CheckHeld();
+    bool IsAimedAt(const Weak<SceneObject>& click, vec2 pixel) const;
     Weak<SceneObject> Pick(vec2 pixel) const;
     Held* Find(int64_t finger);
     bool Allows(const Weak<SceneObject>& object) const;
@@ -52,4 +54,5 @@ private:
     const PointerInput::Surroundings& around;
     std::vector<Held> all;
     Click last;
+    double eventsSince = 0;  // when the earliest of this frame's events may have happened
 };

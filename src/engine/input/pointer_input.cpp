@@ -55,9 +55,9 @@ void Handle(const Event& event) {
     }
 }
 
-void Pass() {
+void Pass(float length) {
     state->back = state->anyKey = state->down = state->up = false;
-    state->dispatcher.CheckHeld();
+    state->dispatcher.BeginFrame(length);
     for (const Event& event : std::exchange(state->events, {})) Handle(event);
 }
 
@@ -66,7 +66,7 @@ void Pass() {
 void PointerInput::Start(Surroundings around) {
     state = std::make_unique<State>();
     state->around = std::move(around);
-    state->pass = Loop::On(Phase::Input).Subscribe([] { Pass(); });
+    state->pass = Loop::On(Phase::Input).Subscribe(Pass);
     gestures.Clear();
 }
 

@@ -64,23 +64,51 @@ TEST_F(PointerTest, EachKindClimbsToItsNearestReceiverAndAllOfThemThere) {
     EXPECT_TRUE(Input::PointerUp() && !Input::PointerDown());
 }
 
-TEST_F(PointerTest, TheSecondOfTwoTapsIsNotForWhatTheFirstHasUncovered) {
-    auto tap = [this](vec2 pixel) {
+namespace {
+// A button that opens a popup over itself, whose key closes it.
+struct QuickTapTest : PointerTest {
+    QuickTapTest() {
+        popup->SetActive(false);
+        button->Add<Clicker>()->then = [this](std::string_view) { popup->SetActive(opens); };
+        popup->Add<Clicker>()->then = [this](std::string_view) { popup->SetActive(false); };
+        auto interface = [this](vec2) { return popup->ActiveInHierarchy() ? popup : button; };
+        PointerInput::Start({interface, [](vec2) { return nullptr; }, [] { return ivec2(1920, 1080); }});
+    }
+    std::vector<std::string> Tap(vec2 pixel = {50, 50}, double frame = 1.0 / 60) {
         PointerInput::Down(pixel);
         PointerInput::Up(pixel);
-        return Frame();
-    };
-    room->Add<Clicker>();
-    button->Add<Clicker>()->then = [this](std::string_view) { button->SetActive(false); };
-    PointerInput::Start({[this](vec2) { return button->ActiveInHierarchy() ? button : nullptr; },
-                         [this](vec2) { return room; }, [] { return ivec2(1920, 1080); }});
-    EXPECT_THAT(tap({50, 50}), ElementsAre("button click"));
-    EXPECT_THAT(tap({52, 50}), IsEmpty());
-    EXPECT_THAT(tap({90, 50}), ElementsAre("room click")) << "aimed at";
-    button->SetActive(true);
-    tap({50, 50});
+        RunFrames(1, frame);
+        return std::exchange(heard, {});
+    }
+    Weak<SceneObject> popup = SceneObject::New("popup");
+    bool opens = true;
+};
+}  // namespace
+
+TEST_F(QuickTapTest, TheSecondOfTwoIsNotForWhatTheFirstHasOpenedOrUncovered) {
+    for (const char* hit : {"button click", "popup click"}) {
+        EXPECT_THAT(Tap(), ElementsAre(hit));
+        EXPECT_THAT(Tap({52, 50}), IsEmpty());
+        RunSeconds(0.4);
+    }
+    Tap();
+    EXPECT_THAT(Tap({90, 50}), ElementsAre("popup click")) << "aimed at";
     RunSeconds(0.4);
-    EXPECT_THAT(tap({50, 50}), ElementsAre("room click")) << "after a look";
+    Tap();
+    EXPECT_THAT(Tap({50, 50}, 0.5), IsEmpty()) << "while the popup took its time to appear";
+}
+
+TEST_F(QuickTapTest, AllAreForWhatStaysUnderTheFinger) {
+    opens = false;
+    for (int i = 0; i < 10; i++) EXPECT_THAT(Tap(), ElementsAre("button click"));
+}
+
+TEST_F(QuickTapTest, ADragMayBeginWhereAClickWas) {
+    popup->Add<Dragger>();
+    Tap();
+    PointerInput::Down({50, 50});
+    PointerInput::Move({50, 90});
+    EXPECT_THAT(Frame(), ElementsAre("popup begins", "popup drags"));
 }
 
 TEST_F(PointerTest, LeavingSendsExitAndTheUpStillComesWithoutClick) {
