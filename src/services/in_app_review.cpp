@@ -10,7 +10,8 @@ namespace Utilities {
 static DateTime Now() { return ServicesRegistry::Get<ITimeService>()->Now(); }
 
 static Task<> Review(std::string storePage) {
-    if (!co_await ReviewManager::RequestReview()) OpenAddress(storePage);
+    bool hasReviewed = co_await ReviewManager::RequestReview();
+    if (!hasReviewed) OpenAddress(storePage);
 }
 
 void InAppReviewController::OnCreate() {
