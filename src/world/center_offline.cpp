@@ -1,6 +1,7 @@
 #include "world/center_offline.h"
 
 #include <algorithm>
+#include <span>
 
 #include "agents/mentors.h"
 #include "agents/orderlies.h"
@@ -45,6 +46,22 @@ float SphericalCellsIncome(const SectorController& sector) {
         for (const Ref<CellController>& cell : block->Cells())
             if (cell->IsBuilt()) sum += cell->BaseIncome() * float(block->ModulesSettings().patientsInCell);
     return sum * FactorOf(CardId::Tips);
+}
+
+// What was paid for all that stands there.
+float WorthOf(const CenterController& center) {
+    float sum = 0;
+    auto add = [&sum](CostInfo price) { sum += price.currency == Currency::Cash ? float(price.cost) : 0; };
+    for (const Ref<ModuleController>& room : center.InnerModules()) {
+        if (!room->IsBuilt()) continue;
+        add(room->ConstructionCostInfo());
+        auto equipped = As<FacilitiesModuleController>(room);
+        if (!equipped) continue;
+        for (const Weak<IFacility>& piece : equipped->Facilities())
+            for (const FacilityTier& level : std::span(piece->FacilityInfo().tiers).first(piece->CurrentTier()))
+                add(equipped->Cost(level, piece->FacilityInfo().useK2M2));
+    }
+    return sum;
 }
 
 }  // namespace
@@ -108,7 +125,8 @@ void BaseOfflineController::CalculateOfflineProgress() {
 BaseOfflineController::Pace BaseOfflineController::Count(std::vector<float> cured) const {
     Pace counted{.income = Center().IncomeAndExpensesController()->FixedIncome() + Production(),
                  .wages = Center().StaffController()->Wages().Value(),
-                 .cured = std::move(cured)};
+                 .cured = std::move(cured),
+                 .worth = WorthOf(Center())};
     for (size_t i = 0; i < counted.cured.size(); i++) {
         const SectorController& sector = *Center().Sectors()[i];
         counted.income += SectorIncome(sector);
@@ -182,8 +200,9 @@ float BaseOfflineController::DaysOfCures(float hours) const {
 double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
-    float fees = DaysOfCures(hours) * factor * pace.fees;
-    return std::trunc((CenterTimeController::GameHours(hours) * balance + fees) * FactorOf(CardId::EffectiveManagers));
+    float cash = CenterTimeController::GameHours(hours) * balance + DaysOfCures(hours) * factor * pace.fees;
+    if (settings->firstHour > 0) cash = std::min(cash, hours * factor * (settings->firstHour + pace.worth));
+    return std::trunc(cash * FactorOf(CardId::EffectiveManagers));
 }
 
 // ---- what the player is owed

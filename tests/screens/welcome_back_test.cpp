@@ -9,6 +9,7 @@
 #include "engine/system/desktop.h"
 #include "modules/module_controller.h"
 #include "patients/patient_generator.h"
+#include "progression/lead_to.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
@@ -52,6 +53,7 @@ TEST_F(WelcomeBackTest, ARichNightIsPaidThreeTimesInFull) {
     PlayAndLeave();
     auto hospital = Content::Get<EntityBuilder>("Center1Blueprint");  // changed as long as somebody holds it
     CastTo<CenterSettings>(hospital->GetComponent(CenterSettings::ClassAlias))->subsidy = 3e7f;
+    CastTo<OfflineSettingsComponent>(hospital->GetComponent(OfflineSettingsComponent::ClassAlias))->firstHour = 0;
     ComeBackAfter(hours(8));
     double once = Offline().EffectiveOfflineIncome();
     EXPECT_GT(once * 3, std::numeric_limits<int>::max());
@@ -170,7 +172,20 @@ TEST_F(WelcomeBackTest, ManagersMakeNightsLongerAndPayBetter) {
     EXPECT_NEAR(income, Offline().CalculateTimeSkipCashInHours(5), 5);
     Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);  // counts for the night, too
     Offline().UpdateOfflineValues();
-    EXPECT_GT(Offline().EffectiveOfflineIncome(), income * 2);
+    EXPECT_GE(Offline().EffectiveOfflineIncome(), income * 2);
+}
+
+TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
+    PlayAndLeave();
+    auto anHour = [] { return int(Offline().CalculateTimeSkipCashInHours(1)); };
+    auto dearest = Game::CurrentCenter->GetModules(ModuleType::Block).back();
+    int first = anHour();
+    EXPECT_GT(first, 0);
+    EXPECT_LT(first, dearest->ConstructionCostInfo().cost / 2);
+
+    Ref<ModuleController> ward = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(ModuleType::Cell));
+    ward->ForceBuild();
+    EXPECT_EQ(anHour(), first + ward->ConstructionCostInfo().cost);
 }
 
 }  // namespace
