@@ -59,8 +59,7 @@ float Event_2Controller::CuredWhileAway(float gameHours) const {
     auto settings = EventCenter()->Entity().GetComponent<Event_2OfflineSettings>();
     if (!settings) return 0;
     int scientists = int(EventDimension().GetEntitiesByType(ScientistController::ClassAlias).size());
-    constexpr int patientsInCell = 2;
-    GeneticsDay day = GeneticsDay::Of(EventDimension(), *settings, patientsInCell * BuiltCells(), scientists);
+    GeneticsDay day = GeneticsDay::Of(EventDimension(), *settings, Beds(), scientists);
     return day.cured * gameHours / 36 * FactorOfPatients();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "events/event_1.h"
+#include "events/event_offline.h"
 
-// ---- Dark Mesa: from Monday to Thursday nobody gets well there by waiting. See genetics_lab.h.
+// Dark Mesa: from Monday to Thursday nobody gets well there by waiting. See genetics_lab.h.
 
 // What its rooms make of a day while nobody looks.
 class Event_2OfflineSettings : public ReadOnlyComponent {

@@ -258,12 +258,14 @@ void BaseEventController::SimulateLastCured() {
     EventCenter()->AddCuredPoints(cured * CuredFactor());
 }
 
-int BaseEventController::BuiltCells() const {
+int BaseEventController::Beds() const {
+    constexpr int patientsInCell = 2;
     auto isBuilt = [](const Ref<::Entity>& cell) {
         auto state = cell->GetComponent<ModuleStateComponent>();
         return state && state->moduleState.Value() == ModuleState::Built;
     };
-    return int(std::ranges::count_if(EventDimension().GetEntitiesByType(CellController::ClassAlias), isBuilt));
+    return patientsInCell *
+           int(std::ranges::count_if(EventDimension().GetEntitiesByType(CellController::ClassAlias), isBuilt));
 }
 
 float BaseEventController::FactorOfPatients() const {

@@ -111,7 +111,7 @@ protected:
     // Its hospital as it is saved: nobody is awake there.
     virtual float CuredWhileAway(float gameHours) const = 0;
     Dimension& EventDimension() const;
-    int BuiltCells() const;
+    int Beds() const;
     float FactorOfPatients() const;  // on how many are cured: less when they are angry
 
 private:
