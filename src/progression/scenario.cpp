@@ -7,6 +7,7 @@
 #include "engine/content/shared_part.h"
 #include "progression/autopilot.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "progression/tutorial_objects.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -138,4 +139,11 @@ void Scenario::Disable() {
     Cancel();
     MainController::Disable();
     if (InStatus(ScenarioStatus::Finished)) EntityDisableUtility::DestroyEntity(Entity());
+}
+
+// ---- steps
+
+void UnlessCompletedStep::Enter(SequenceSSM& machine) {
+    if (TutorialHelper::IsTutorialCompleted(type)) machine.StateCompleted(*this);
+    else machine.ReplaceState(FreshSteps(steps));
 }

@@ -144,11 +144,6 @@ void EnableTutorialState::Enter(SequenceSSM& machine) {
     machine.StateCompleted(*this);
 }
 
-void UnlessCompletedStep::Enter(SequenceSSM& machine) {
-    if (TutorialHelper::IsTutorialCompleted(type)) machine.StateCompleted(*this);
-    else machine.ReplaceState(FreshSteps(steps));
-}
-
 void DisableTutorialMode::Enter(SequenceSSM& machine) {
     Tutorial::TutorialMode = false;
     machine.StateCompleted(*this);
