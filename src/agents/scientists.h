@@ -7,10 +7,9 @@ class MedicalOfficeController;
 class ScientistsSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(ScientistsSettings);
-    FIELDS(staffInfo, bioengineersMode, basicHealth, basicComfort, basicBiomaterialsInDose);
+    FIELDS(staffInfo, basicHealth, basicComfort, basicBiomaterialsInDose);
     StaffInfo staffInfo;
-    bool bioengineersMode = false;            // they work in a genetics lab
-    int basicHealth = 0, basicComfort = 0;    // in every dose, whatever it was brewed on
+    int basicHealth = 0, basicComfort = 0;  // in every dose, whatever it was brewed on
     int basicBiomaterialsInDose = 100;
     FacilityTier BasicMedsEffect() const { return {.health = basicHealth, .comfort = basicComfort}; }
 };

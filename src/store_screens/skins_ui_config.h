@@ -7,10 +7,8 @@ struct SkinRarityInfo {
     Color occupationBgColor = White;  // darker than the frame
     Color statusBgColor = White;      // behind lock and tick
     LocalizableText title;
-    Color primaryTextColor = White;
     Color showcasePurchasedBgColor = White;
-    FIELDS(icon, cardBg, gradientColor, occupationBgColor, statusBgColor, title, primaryTextColor,
-           showcasePurchasedBgColor);
+    FIELDS(icon, cardBg, gradientColor, occupationBgColor, statusBgColor, title, showcasePurchasedBgColor);
 };
 
 struct OccupationInfo {
