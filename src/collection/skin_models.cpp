@@ -2,15 +2,13 @@
 
 #include "app/app.h"
 #include "app/game.h"
-#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "collection/skins.h"
 #include "core/util/collections.h"
 #include "core/util/texts.h"
-#include "economy/money.h"
+#include "economy/gem_sale.h"
 #include "engine/base/log.h"
 #include "progression/tutorial_helper.h"
-#include "services/currency_flow.h"
 #include "services/dev_to_dev.h"
 
 static TimeSpan Hours(float hours) { return Seconds(double(hours) * 3600); }
@@ -21,9 +19,12 @@ static Subscription OnUnlock(std::function<void(StaffSkin)> call) {
         [call](const SkinUnlockedMessage& message) { call(message.skinId); });
 }
 
-static void LogSpending(int gems, const char* reason, std::string_view purchase, AnalyticsItem item) {
-    DevToDevManager::VirtualCurrencyPayment(purchase, reason, 1, gems, "Gems");
-    QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(gems), std::move(item)));
+static void Sell(int gems, const char* reason, std::string_view purchase, AnalyticsItem item,
+                 const std::function<void()>& give) {
+    SellForGems(gems, std::move(item), [&] {
+        give();
+        DevToDevManager::VirtualCurrencyPayment(purchase, reason, 1, gems, "Gems");
+    });
 }
 
 static AnalyticsItem ItemOf(const StaffSkinInstance& skin, bool isRandom) {
@@ -267,25 +268,22 @@ int SkinShowcaseModel::RerollCost() const {
 
 void SkinShowcaseModel::RerollByPlayer() {
     if (!IsRerollAvailable()) return;
-    OneAct sale;
-    int gems = RerollCost();
-    if (!Game::GemsController->TrySpendGems(gems)) return;
-    status->showcaseData->rerollsPerformed++;
-    LogSpending(gems, "skin_showcase_reroll", "skin_showcase_reroll", {"skin_action", "refresh", {"refresh"}});
-    RerollSkins();
-    changed.Publish();
+    Sell(RerollCost(), "skin_showcase_reroll", "skin_showcase_reroll", {"skin_action", "refresh", {"refresh"}}, [this] {
+        status->showcaseData->rerollsPerformed++;
+        RerollSkins();
+        changed.Publish();
+    });
 }
 
 void SkinShowcaseModel::PurchaseSkin(const Slot& slot) {
     Ref<StaffSkinInstance> skin = mechanic->GetSkin(slot.skinId);
     bool isInWindow = slot == Left() || slot == Right();  // it may have changed before his eyes
     if (!isInWindow || !skin || !skin->IsLocked()) return;
-    OneAct sale;
-    if (!Game::GemsController->TrySpendGems(slot.actualCost)) return;
-    mechanic->UnlockSkins({slot.skinId}, {SkinUnlockContextId::Showcase, slot.actualCost}, true);
-    SkinEvents::Purchased(slot.skinId, SkinSource::Showcase, slot.discountPercents);
-    LogSpending(slot.actualCost, "skin_showcase", LowerCase(NameOf(slot.skinId)), ItemOf(*skin, false));
-    changed.Publish();
+    Sell(slot.actualCost, "skin_showcase", LowerCase(NameOf(slot.skinId)), ItemOf(*skin, false), [this, slot] {
+        mechanic->UnlockSkins({slot.skinId}, {SkinUnlockContextId::Showcase, slot.actualCost}, true);
+        SkinEvents::Purchased(slot.skinId, SkinSource::Showcase, slot.discountPercents);
+        changed.Publish();
+    });
 }
 
 // ---- a suitcase with a surprise
@@ -316,12 +314,11 @@ void SkinChestModel::PurchaseSkin() {
     if (!isActive.Value()) return;
     const std::set<StaffSkin>& left = mechanic->ObtainableSkins();
     StaffSkin id = RandomElement(std::vector<StaffSkin>(left.begin(), left.end()));
-    OneAct sale;
     int gems = GetCost();
-    if (!Game::GemsController->TrySpendGems(gems)) return;
-    status->chestData->chestsPurchased++;
-    mechanic->UnlockSkins({id}, {SkinUnlockContextId::Chest, gems}, true);
-    SkinEvents::Purchased(id, SkinSource::Chest);
-    LogSpending(gems, "skin_chest", "skin_chest", ItemOf(*mechanic->GetSkin(id), true));
-    changed.Publish();
+    Sell(gems, "skin_chest", "skin_chest", ItemOf(*mechanic->GetSkin(id), true), [this, id, gems] {
+        status->chestData->chestsPurchased++;
+        mechanic->UnlockSkins({id}, {SkinUnlockContextId::Chest, gems}, true);
+        SkinEvents::Purchased(id, SkinSource::Chest);
+        changed.Publish();
+    });
 }

@@ -2,9 +2,8 @@
 
 #include "app/app.h"
 #include "app/game.h"
-#include "app/saves/game_saver.h"
+#include "economy/gem_sale.h"
 #include "economy/money.h"
-#include "services/currency_flow.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
@@ -25,15 +24,13 @@ void VaultController::AddMoney(float paid) {
 }
 
 bool VaultController::PurchaseVault() {
-    OneAct sale;
-    if (CurrentMoney() <= 0 || !Game::GemsController->TrySpendGems(GemsPrice())) return sale.Drop(), false;
-    float amount = std::exchange(content->currentMoney, 0.f);
-    Game::MoneyController->AddMoney(amount);
-    DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");
-    QelAnalytics::Log(GameEvent("vault_purchased", {{"money_in_vault", ToInt(amount)}}));
-    App::MessageBroker.Publish(VaultPurchasedMessage{});
+    if (CurrentMoney() <= 0) return false;
     std::string center(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType()));
-    QelAnalytics::Log(
-        CurrencySpentEvent(CostInfo::Gems(GemsPrice()), {"vault", center, {}, {ToInt(std::rint(amount))}}));
-    return true;
+    return SellForGems(GemsPrice(), {"vault", center, {}, {ToInt(std::rint(CurrentMoney()))}}, [this] {
+        float amount = std::exchange(content->currentMoney, 0.f);
+        Game::MoneyController->AddMoney(amount);
+        DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");
+        QelAnalytics::Log(GameEvent("vault_purchased", {{"money_in_vault", ToInt(amount)}}));
+        App::MessageBroker.Publish(VaultPurchasedMessage{});
+    });
 }
