@@ -97,18 +97,40 @@ InteractionTier::~InteractionTier() {
 
 void InteractionTier::OnStarted(IAgent& agent, InteractionInfo& spot) {
     for (const Weak<InteractionHandler>& handler : handlers)
-        if (handler && handler->Heeds(spot)) handler->OnBegin(agent);
+        if (handler && handler->Heeds(spot)) handler->Begin(agent);
 }
 void InteractionTier::OnCompleted(IAgent&, InteractionInfo& spot) {
     for (const Weak<InteractionHandler>& handler : handlers)
-        if (handler && handler->Heeds(spot)) handler->OnEnd();
+        if (handler && handler->Heeds(spot)) handler->End();
+}
+
+void InteractionHandler::Begin(IAgent& agent) {
+    visitors++;
+    OnBegin(agent);
+}
+
+void InteractionHandler::End() {
+    if (visitors > 0 && --visitors == 0) OnEnd();
+}
+
+void InteractionHandler::OnDisable() {
+    if (std::exchange(visitors, 0) > 0) OnEnd();
 }
 
 void ParticlesInteractionHandler::OnBegin(IAgent&) {
-    for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->Play();
+    for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) {
+        particles->SetEnabled(true);
+        particles->Play();
+    }
 }
 void ParticlesInteractionHandler::OnEnd() {
     for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->Stop();
+}
+
+// Or they would begin again with the object.
+void ParticlesInteractionHandler::OnDisable() {
+    InteractionHandler::OnDisable();
+    for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->SetEnabled(false);
 }
 
 void ToggleWorldObjectHandler::OnBegin(IAgent&) {

@@ -70,20 +70,31 @@ public:
     int infoIndex = -1;
     FIELDS(infoIndex);
     bool Heeds(const InteractionInfo& spot) const { return infoIndex < 0 || infoIndex == spot.Index; }
+    void Begin(IAgent& agent);
+    void End();
+
+protected:
     virtual void OnBegin(IAgent& agent) = 0;
-    virtual void OnEnd() = 0;  // he is done, or was interrupted
+    virtual void OnEnd() = 0;  // nobody is left there: they are done, or were interrupted
+    void OnDisable() override;
+
+private:
+    int visitors = 0;  // not those who were there before this was
 };
 
+// Particles below it, which are authored switched off: they begin with the first visit.
 class ParticlesInteractionHandler : public InteractionHandler {
-public:
     void OnBegin(IAgent& agent) override;
     void OnEnd() override;
+    void OnDisable() override;
 };
 
 class ToggleWorldObjectHandler : public InteractionHandler {
 public:
     std::vector<Weak<SceneObject>> worldObjects;
     MORE_FIELDS(InteractionHandler, worldObjects);
+
+private:
     void OnBegin(IAgent& agent) override;
     void OnEnd() override;
 };

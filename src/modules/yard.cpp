@@ -17,7 +17,6 @@ Ref<IStackState> YardController::FindSomethingToDo(IAgent& agent) {
 
 void BallInteractionHandler::OnBegin(IAgent& agent) {
     auto hit = WorldObjectExtensions::GetOrAddComponent<AnimationsCallbackReceiver>(agent.Transform());
-    players++;
     kicks += hit->OnCallback().Subscribe([this](const std::string& text) {
         if (text == "football_hit") AnimationCommandBuffer::PlayState(Owner().Get<Animator>(), AnimHashes::Action);
     });

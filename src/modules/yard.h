@@ -17,17 +17,9 @@ private:
     float FacilityCostFactor() const override;
 };
 
-// The ball jumps when the foot hits it. Beside the ball's animator. A better ball may take its place in the middle of a
-// game: then it sees players leave that it has never seen come.
+// The ball jumps when the foot hits it. Beside the ball's animator.
 class BallInteractionHandler : public InteractionHandler {
     void OnBegin(IAgent& agent) override;
-    void OnEnd() override {
-        if (--players <= 0) OnDisable();
-    }
-    void OnDisable() override {
-        players = 0;
-        kicks.Clear();
-    }
-    int players = 0;
+    void OnEnd() override { kicks.Clear(); }
     Subscriptions kicks;
 };

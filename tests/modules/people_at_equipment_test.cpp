@@ -1,5 +1,7 @@
 #include "agents/people_test.h"
 #include "core/util/world_object_extensions.h"
+#include "engine/canvas/particles.h"
+#include "engine/world/trigger_volume.h"
 #include "modules/interaction_facility.h"
 #include "modules/module_components.h"
 #include "modules/queue.h"
@@ -101,16 +103,36 @@ TEST_F(EquipmentTest, EachPlaceServesOneAndTheMachineMovesWithHim) {
     EXPECT_TRUE(bench.IsInteractionAvailable(0) && bench.IsInteractionAvailable(1));
 }
 
-TEST_F(EquipmentTest, ATelevisionIsOnWhileSomebodyWatches) {
+TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
     InteractionFacilityBehaviour& television = Bench("CellTelevision");
     auto isOn = [&] { return WorldObjectExtensions::FindGrandChild(television.Owner(), "Light")->Active(); };
     EXPECT_FALSE(isOn());
     auto watching = SequenceSSM::CreateAndRun({television.Interact(Somebody({-2, 0, 5}), 3, 0)});
+    auto longer = SequenceSSM::CreateAndRun({television.Interact(Somebody({2, 0, 5}), 6, 1)});
     RunSeconds(2);
     EXPECT_TRUE(isOn());
-    RunSeconds(4);
+    RunSeconds(3);
     EXPECT_TRUE(watching->IsCompleted());
+    EXPECT_TRUE(isOn());
+    RunSeconds(4);
+    EXPECT_TRUE(longer->IsCompleted());
     EXPECT_FALSE(isOn());
+}
+
+TEST_F(EquipmentTest, WaterFallsWhileSomebodyWashes) {
+    InteractionFacilityBehaviour& shower = Bench("CellShower2");
+    auto drops = [&] {
+        for (int time = 0; time < 10; time++) Particles::AdvanceAll(0.1f);  // as a picture would
+        return shower.Owner().Below<Particles>(true).front()->Live().size();
+    };
+    RunSeconds(1);
+    EXPECT_EQ(drops(), 0);
+    auto washing = SequenceSSM::CreateAndRun({shower.Interact(Somebody({-2, 0, 5}), 3, 0)});
+    RunSeconds(2);
+    EXPECT_GT(drops(), 0);
+    RunSeconds(4);
+    EXPECT_TRUE(washing->IsCompleted());
+    EXPECT_EQ(drops(), 0);
 }
 
 // ---- doors
@@ -134,4 +156,24 @@ TEST_F(DoorTest, ADoorOpensForTheFirstAndClosesAfterTheLast) {
     EXPECT_LT(PlaceOf(one).z, -4.5f);
     RunSeconds(1);
     EXPECT_FALSE(isOpen());
+}
+
+TEST_F(DoorTest, GatesOpenBothWings) {
+    Ref<SceneObject> object = SceneObject::Build("gates");
+    object->Add<TriggerVolume>()->size = {4, 4, 9};
+    Weak<Gates> gates = object->Add<Gates>();
+    for (Weak<SceneObject>* wing : {&gates->leftDoor, &gates->rightDoor}) {
+        Ref<SceneObject> leaf = SceneObject::Build("wing");
+        object->Adopt(leaf);
+        *wing = leaf;
+    }
+    gates->leftOpenedAngle = -90;
+    gates->rightOpenedAngle = 90;
+    SceneObject::Enter(object, nullptr);
+    auto turned = [](Weak<SceneObject> wing) { return glm::degrees(glm::angle(wing->Rotation())); };
+    SequenceSSM::CreateAndRun({Make<MoveState>(Somebody({0, 0, 8}), vec3(0))});
+    EXPECT_NEAR(turned(gates->leftDoor), 0, 1);
+    RunSeconds(3);
+    EXPECT_NEAR(turned(gates->leftDoor), 90, 1);
+    EXPECT_NEAR(turned(gates->rightDoor), 90, 1);
 }
