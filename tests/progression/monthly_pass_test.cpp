@@ -3,6 +3,7 @@
 #include "app/all_types.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
+#include "collection/card_collection.h"
 #include "collection/skins.h"
 #include "core/core_test.h"
 #include "core/library/services_registry.h"
@@ -235,6 +236,20 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
     Pass().UnlockPremium();
     EXPECT_EQ(Gems(), gems);  // which a second bear would bring
+}
+
+TEST_F(PassInGameTest, TheSnowmanComesAtTheEndOfTheYear) {
+    webTime = Day(2026, 12, 28);
+    Play();
+    Pass().AddPoints(1000);
+    int last = int(Pass().Simple()->Progression().size()) - 1;
+    UiManager::Instance()->ShowUiElement(UiElementType::BattlePassScreen);
+    RunSeconds(1);
+    Wheel(vec2(270, 480), -100);
+    RunSeconds(1);
+    Keep("PassSnowman");
+    Claim(last);
+    EXPECT_EQ(Game::Cards->GetCard(CardId::Snowman)->Shards(), 3);
 }
 
 TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
