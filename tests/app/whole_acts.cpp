@@ -1,6 +1,6 @@
 #include "app/whole_acts.h"
 
-#include <set>
+#include <numeric>
 
 #include <gtest/gtest.h>
 
@@ -8,23 +8,32 @@
 #include "app/cycle/game_state.h"
 #include "app/game.h"
 #include "app/saves/game_saver.h"
+#include "economy/money.h"
 #include "engine/flow/loop.h"
+#include "modules/module_components.h"
+#include "modules/module_controller.h"
 #include "progression/battle_pass.h"
 #include "progression/periodic_quests.h"
 #include "progression/quests.h"
 #include "progression/skinable_battle_pass.h"
+#include "world/center_controller.h"
 
 WholeActs::WholeActs() {
     untilEnd += Loop::On(Phase::Input).Subscribe([this] {
         isInFrame = true;
         saved.clear();
+        savedHospital.reset();
+        hospitalAtFirst = Hospital::Now();
         if (saves.Over())
             saves = Game::MessageBroker.Receive<BeforeSaveMessage>().Subscribe([this] {
-                if (isInFrame) saved = Now();
+                if (!isInFrame) return;
+                saved = Now();
+                savedHospital = Hospital::Now();
             });
     });
     untilEnd += Loop::On(Phase::End).Subscribe([this] {
         Compare();
+        CompareHospital();
         isInFrame = false;
     });
 }
@@ -70,4 +79,25 @@ void WholeActs::Compare() {
     Belongings now = Now();
     for (const auto& [kind, bytes] : saved)
         if (now[kind] != bytes) ADD_FAILURE() << "A kill after the save of this frame breaks an act in two: " << kind;
+}
+
+std::optional<WholeActs::Hospital> WholeActs::Hospital::Now() {
+    if (!Game::CurrentCenter || !Game::GameInstanceController || !Game::GameInstanceController->IsInGame()) return {};
+    Hospital now{Game::CurrentCenter->CenterType(), Game::MoneyController->MoneyLeft(),
+                 Game::GemsController->GemsLeft()};
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) {
+        now.rooms += room->IsBuiltOrConstructing();
+        if (auto equipment = room->Entity().GetComponent<FacilitiesStatus>())
+            now.rooms = std::reduce(equipment->facilityTiers.begin(), equipment->facilityTiers.end(), now.rooms);
+    }
+    return now;
+}
+
+void WholeActs::CompareHospital() {
+    std::optional<Hospital> now = savedHospital ? Hospital::Now() : std::nullopt;
+    if (!now || !hospitalAtFirst || now->center != hospitalAtFirst->center) return;
+    bool paidBefore = savedHospital->HasPaidSince(*hospitalAtFirst), paidAfter = now->HasPaidSince(*savedHospital);
+    bool grewBefore = savedHospital->HasGrownSince(*hospitalAtFirst), grewAfter = now->HasGrownSince(*savedHospital);
+    if (paidBefore != paidAfter && grewBefore != grewAfter && paidBefore != grewBefore)
+        ADD_FAILURE() << "A kill after the save of this frame parts a price from its room or equipment.";
 }
