@@ -1,5 +1,11 @@
 #include "agents/schedule.h"
 
+#include "agents/brain.h"
+#include "agents/hang_around.h"
+#include "agents/orderlies.h"
+#include "agents/roaming.h"
+#include "core/ecs/entity_bindings.h"
+#include "core/util/world_object_extensions.h"
 #include "screens/hospital_test.h"
 #include "stage/test_content.h"
 #include "world/center_time.h"
@@ -46,4 +52,39 @@ TEST_F(ScheduleTest, PhasesFollowTheClock) {
     schedule->Disable();
     clock.SetTime(hours(7));
     EXPECT_TRUE(schedule->ActivePhase());  // nobody ends it any more
+}
+
+// As developers try a place out.
+TEST_F(ScheduleTest, SomebodyWithoutAGuildRoamsUntilAPhaseHasWorkForHim) {
+    ModuleController& kitchen = Room("Kitchen");
+    kitchen.ForceBuild();
+    Wait(0.5);
+    std::vector<Weak<SceneObject>> points;
+    for (const char* name : {"SpawnPoint1", "SpawnPoint3"})
+        points.push_back(WorldObjectExtensions::FindGrandChild(*kitchen.WorldObject(), name));
+    Weak<SceneObject> tools = SceneObject::New("tools");
+    Weak<DraftRoamingTaskSource> roaming = tools->Add<DraftRoamingTaskSource>();
+    roaming->roamingPositions = points;
+    roaming->minDistance = 2;
+    Weak<DraftAgentsSpawner> spawner = tools->Add<DraftAgentsSpawner>();
+    spawner->staffConfigs.emplace_back(NameHash("OrderlyAgent"));
+    spawner->staffPoints = {points[0]};
+    auto orderlies = [] { return Dimension::Current()->GetEntitiesByType(OrderlyController::ClassAlias); };
+    size_t others = orderlies().size();
+    spawner->SpawnStaff();
+    ASSERT_EQ(orderlies().size(), others + 1);
+    auto agent = MainControllerOf<BaseAgentController>(*orderlies().back());
+    for (int point : {1, 0, 1}) {
+        auto isThere = [&] {
+            return glm::distance(agent->Transform().World().position, points[point]->World().position) < 0.5f;
+        };
+        EXPECT_TRUE(RunUntil(isThere, 30)) << point;
+    }
+
+    Ref<SchedulePhase> phase = HangAroundPhaseCreator().CreateSchedulePhase(&kitchen, {});
+    auto isBusy = [&] { return bool(agent->Brain()->CurrentTask<HangAroundTask>()); };
+    phase->StartPhase({*agent});
+    EXPECT_TRUE(RunUntil(isBusy, 5));
+    phase->FinishPhase({*agent});
+    EXPECT_TRUE(RunUntil([&] { return !isBusy(); }, 60));
 }

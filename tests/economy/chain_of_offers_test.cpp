@@ -6,9 +6,13 @@
 #include "collection/card_collection.h"
 #include "collection/skins.h"
 #include "core/library/services_registry.h"
+#include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
+#include "modules/module_controller.h"
+#include "progression/quest_objectives.h"
+#include "progression/scenario.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -208,6 +212,65 @@ TEST_F(ChainOfOffersTest, EndsAtTheHourThatItNames) {
     tomorrow.day = 2;
     EXPECT_NEAR(hoursOf(tomorrow), 24 - 14.42, 0.1);
     EXPECT_NEAR(hoursOf(newYear), 366 * 24 - 14.42, 0.1);
+}
+
+// What no chain of today asks for.
+TEST_F(ChainOfOffersTest, BeginsWhenItsDesignerWants) {
+    Play();
+    auto screen = Make<OnUiElementTrigger>();
+    screen->uiElementType = UiElementType::ModuleBuiltGeneric;
+    auto reward = Make<RewardTakenTrigger>(), contract = Make<RewardTakenTrigger>();
+    contract->isContract = true;
+    contract->contractIndex = 1;
+    auto lesson = Make<ScenarioCompleteTrigger>();
+    lesson->scenario = AuxiliaryTutorialType::interstitial;
+    std::string begun;
+    Subscriptions triggers;
+    for (auto& [letter, trigger] :
+         std::vector<std::pair<char, Ref<OfferTrigger>>>{{'s', screen}, {'r', reward}, {'c', contract}, {'l', lesson}})
+        triggers += trigger->Trigger().Subscribe([&begun, letter] { begun += letter; });
+    for (int time = 0; time < 2; time++) {
+        Game::CurrentCenter->GetModules(ModuleType::Admissions).front()->OpenModuleScreen();
+        RunSeconds(1);
+        Back();
+        RunSeconds(1);
+    }
+    EXPECT_EQ(begun, "s");
+    for (int number : {0, 1}) App::MessageBroker.Publish(RewardTakenMessage::Contract(CenterType::Center1, number));
+    EXPECT_EQ(begun, "srrc");
+    for (auto type : {AuxiliaryTutorialType::new_game_final, AuxiliaryTutorialType::interstitial})
+        Game::MessageBroker.Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(type)});
+    EXPECT_EQ(begun, "srrcl");
+
+    TargetCenterCondition first, second;
+    second.centerNumber = 2;
+    EXPECT_TRUE(first.IsTrue() && !second.IsTrue());
+    EXPECT_TRUE(CenterCondition().IsMet());  // quests ask in the same way
+    LastShownTimeCondition anHourAgo;
+    anHourAgo.config.name = "BoxAfterBox";
+    anHourAgo.timeInMinutes = 60;
+    Running()->OnShownFirstTime();
+    EXPECT_FALSE(anHourAgo.IsTrue());
+    Pass(1.1);
+    RunFrames(1);
+    EXPECT_TRUE(anHourAgo.IsTrue());
+}
+
+TEST_F(ChainOfOffersTest, GivesLooksUntilAllAreOwned) {
+    Play();
+    Ref<SkinsMechanicController> skins = SkinsMechanicController::Current();
+    RandomSkinReward look;
+    auto gems = Make<GemsReward>();
+    gems->amount = 40;
+    look.alternativeReward = gems;
+    int before = Gems();
+    for (size_t left = skins->ObtainableSkins().size(); left > 0; left--) {
+        ASSERT_EQ(skins->ObtainableSkins().size(), left);
+        look.Grant();
+    }
+    EXPECT_EQ(Gems(), before);
+    look.Grant();
+    EXPECT_EQ(Gems(), before + 40);
 }
 
 TEST(ChainOfOffersStatusTest, KeepsWhatSavesKnow) {

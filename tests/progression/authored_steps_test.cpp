@@ -57,10 +57,14 @@ private:
     const std::map<std::string, std::string> lessons{
         {"AtOnce",
          R"({ "is": "EnsurePlayerHasCash", "cash": 9000 }, { "is": "ShowMoneyPanel" }, { "is": "ShowTimePanel" },
-            { "is": "ShowСuredPanel" }, { "is": "DebugMessageStep", "message": "Here" }, { "is": "SendGenericTutorialEvent" },
+            { "is": "ShowSchedulePanel" }, { "is": "ShowСuredPanel" }, { "is": "DebugMessageStep", "message": "Here" }, { "is": "SendGenericTutorialEvent" },
             { "is": "AuxiliaryTutorialEvent" }, { "is": "CheckOnNoAdsStep" },
             { "is": "MuteSoundStep", "infos": [ { "soundType": "ButtonClick" } ] },
             { "is": "MuteSoundStep", "infos": [ { "soundType": "ButtonClick", "isMute": false } ] })"},
+        {"Screens",
+         R"({ "is": "ShowUiElementInfoStep", "uiElementInfo": { "elementType": "QuitGame", "source": "QuitGame" } },
+            { "is": "WaitForFramesStep", "frames": 3 }, { "is": "HideUiStep", "uiElementType": "QuitGame" },
+            { "is": "ShowStoreStep", "storeTab": "Gems" })"},
         {"Card", R"({ "is": "GrantFreeCard", "cardId": "Quorrendel" },
             { "is": "AwaitForUiElementShowStep", "elementType": "ChestOpening" }, { "is": "WaitForFreeCardStuffFinished" },
             { "is": "FocusOnCard", "cardId": "Quorrendel" }, { "is": "WaitInRealTimeScenarioStep", "realSeconds": 2 },
@@ -93,6 +97,13 @@ TEST_F(AuthoredStepsTest, WorkInLessonsOfDesigners) {
     Begin("AtOnce");
     EXPECT_TRUE(Finishes());
     EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), 9000);
+
+    Begin("Screens");
+    EXPECT_TRUE(Finishes());
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::QuitGame));
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Store));
+    Back();
+    RunSeconds(1, 0.05);
 
     Begin("Unsaved");
     auto saves = [] {

@@ -2,9 +2,12 @@
 #include "app/cycle/controller_states.h"
 #include "core/ecs/ecf.h"
 #include "core/register_type.h"
+#include "core/util/game_messages.h"
 #include "engine/flow/task.h"
+#include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "world/center_type.h"
 
 namespace {
 
@@ -116,4 +119,35 @@ TEST_F(ScenarioTest, ALessonCutShortWaitsForItsTriggersAgain) {
     bell.Publish("A");
     bell.Publish("a");
     EXPECT_EQ(said, "A12BA12a");
+}
+
+// The lessons of quests of Center2 and of its contract 3, where the second quest is the first that counts.
+TEST_F(ScenarioTest, QuestsAndContractsBeginTheirOwnLessons) {
+    auto anyQuest = Make<AnyQuestCompletedTrigger>();
+    anyQuest->center = CenterType::Center2;
+    auto quest = Make<QuestCompletedTrigger>();
+    quest->center = CenterType::Center2;
+    quest->contractIndex = 3;
+    quest->questNumber = 2;
+    std::vector<std::pair<char, Ref<ScenarioTrigger>>> triggers{
+        {'a', anyQuest}, {'q', quest}, {'c', Make<ContractRewardTakenTrigger>()}, {'n', Make<NeverTrigger>()}};
+    Subscriptions fired;
+    for (auto& [letter, trigger] : triggers) {
+        fired += trigger->OnTrigger().Subscribe([letter] { said += letter; });
+        trigger->Enable(*Make<Entity>());
+    }
+    using Reward = RewardTakenMessage;
+    for (auto& [taken, begun] :
+         std::vector<std::pair<Reward, std::string>>{{Reward::Quest(CenterType::Center1, 3, 0, 2), ""},
+                                                     {Reward::Quest(CenterType::Center2, 3, 0, 1), "a"},
+                                                     {Reward::Quest(CenterType::Center2, 4, 0, 2), "a"},
+                                                     {Reward::Quest(CenterType::Center2, 3, 1, 2), "aq"},
+                                                     {Reward::Quest(CenterType::Center3, 3, 0, 2), "a"},
+                                                     {Reward::Contract(CenterType::Center1, 0), "c"},
+                                                     {Reward::Contract(CenterType::Center1, 1), ""}}) {
+        said.clear();
+        App::MessageBroker.Publish(taken);
+        Game::MessageBroker.Publish(taken);
+        EXPECT_EQ(said, begun) << NameOf(taken.centerType) << ' ' << taken.contractIndex;
+    }
 }

@@ -1,12 +1,16 @@
 #include "screens/lesson_steps.h"
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
+#include "events/event_lesson.h"
 #include "progression/tutorial_objects.h"
 #include "screens/faq_screen.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
 #include "screens/staff_screen.h"
 #include "ui/resource_buttons.h"
+#include "world/input_controller.h"
 
 using LessonTest = HospitalTest;
 
@@ -28,7 +32,9 @@ TEST_F(LessonTest, LeavesOneThingToDo) {
     EXPECT_FALSE(lesson->IsFinished());
     Tap("Buy");
     EXPECT_TRUE(lesson->IsFinished());
-    screen->Select(2);  // the restriction outlasts a new choice
+    Ref<SelectFacilityStep> choice = Make<SelectFacilityStep>();
+    choice->facilityIndex = 2;
+    EXPECT_TRUE(SequenceSSM::CreateAndRun({choice})->IsCompleted());  // the restriction outlasts it
     Tap("Buy");
     EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - price);
 }
@@ -95,4 +101,37 @@ TEST_F(LessonTest, SinglesOutPartsOfScreens) {
     Wait(0.2);
     Keep("Lesson equipment");
     TutorialManager::DisableAll();
+}
+
+// Kinds of parts that no screen of the game has today.
+TEST_F(LessonTest, ChangesAPartOfAScreenAndPutsItBack) {
+    Weak<SceneObject> part = SceneObject::New("part");
+    part->Add<Rect>();
+    Weak<Image> picture = part->Add<Image>();
+    Weak<Label> text = part->Add<Label>();
+    part->Add<AllowedInputTutorialObject>()->allowed = {part};
+    auto place = part->Add<AnchoredPositionTutorialObject>();
+    place->yOffsetDefault = 10;
+    place->yOffsetTutorial = 50;
+    auto swap = part->Add<SwapSpritesTutorialObject>();
+    swap->picture = picture;
+    swap->tutorial = Content::Get<Sprite>("Icons/Gems");
+    swap->standard = Content::Get<Sprite>("Icons/Cash");
+    part->Add<ToggleTutorialObject>()->component = text;
+    for (const Weak<TutorialObject>& kind : part->All<TutorialObject>()) kind->tutorialObjectTag = "part";
+    Wait(0.1);
+
+    InputController::Instance()->SwitchToRestricted();
+    TutorialManager::Enable("part", -1);
+    EXPECT_TRUE(InputController::Instance()->IsAllowed(*part));
+    EXPECT_EQ(Rect::Of(*part)->position.y, 50);
+    EXPECT_EQ(picture->sprite, swap->tutorial);
+    EXPECT_FALSE(text->Enabled());
+    TutorialManager::Disable("part");
+    Wait(0.5);
+    EXPECT_FALSE(InputController::Instance()->IsAllowed(*part));
+    EXPECT_EQ(Rect::Of(*part)->position.y, 10);
+    EXPECT_EQ(picture->sprite, swap->standard);
+    EXPECT_TRUE(text->Enabled());
+    InputController::Instance()->SwitchToRegular();
 }

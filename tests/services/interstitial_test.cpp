@@ -36,6 +36,7 @@ protected:
 
 TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     Play();
+    EXPECT_TRUE(HasInterstitialUnit().IsTrue());
     BecomeDue();
     Trigger();
     Trigger();  // one at a time
@@ -52,6 +53,7 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
 
     int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
     ASSERT_TRUE(RunUntil([this] { return Sees("Skip"); }, 5));
+    EXPECT_FALSE(HasInterstitialUnit().IsTrue());
     RunSeconds(1.2);
     Tap("Skip");
     RunSeconds(0.5);

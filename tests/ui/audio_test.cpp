@@ -91,3 +91,23 @@ TEST_F(AudioTest, PlainPlayDropsTheTimedStopOfTheSameSound) {
     audio->PlaySound(SoundType::TruckHorn);
     EXPECT_THAT(TakeErrors(), testing::ElementsAre("Audio: event wasn't found"));
 }
+
+TEST_F(AudioTest, ScreensAndButtonsHaveSoundsOfTheirOwn) {
+    Weak<SceneObject> screen = SceneObject::New("screen");
+    Weak<GenericElementsContainer> element = screen->Add<GenericElementsContainer>();
+    screen->Add<VcaShowHideHandler>()->vcaInfos = {{VcaType::Music, 0.25f, 0.75f}};
+    element->Show();
+    EXPECT_EQ(Music(), 0.25f);
+    element->Hide();
+    EXPECT_EQ(Music(), 0.75f);
+
+    Weak<AudioTransition> button = screen->Add<AudioTransition>();
+    button->onNormalSounds = {"Up"};
+    button->onPressedSounds = {"Down"};
+    button->onDisabledSounds = {"Off"};
+    for (auto [state, sound] :
+         {std::pair(ButtonState::Pressed, "Down"), {ButtonState::Normal, "Up"}, {ButtonState::Disabled, "Off"}}) {
+        button->Show(state);
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr(sound)));  // none of them is there
+    }
+}

@@ -112,3 +112,27 @@ TEST_F(ControlLooksTest, SkinChangesWhatKnowsIt) {
     EXPECT_FALSE(mark->Active());
     EXPECT_EQ(graphic->color, Color(0, 0, 1, 1));
 }
+
+TEST_F(ControlLooksTest, EachSkinHasItsOwnText) {
+    Weak<Label> text = object->Add<Label>();
+    Weak<UIGradientSimple> gradient = object->Add<UIGradientSimple>();
+    Weak<FontMaterialSkinReactor> material = object->Add<FontMaterialSkinReactor>();
+    material->text = text;
+    material->materials = {nullptr, Make<FontMaterial>()};
+    Weak<TextAlignSkinReactor> alignment = object->Add<TextAlignSkinReactor>();
+    alignment->text = text;
+    alignment->alignments = {TextAlignment(0), TextAlignment(1)};
+    Weak<GradientColorsSkinReactor> colours = object->Add<GradientColorsSkinReactor>();
+    colours->gradient = gradient;
+    colours->colors = {{}, {Color(1, 0, 0, 1), Color(0, 0, 1, 1)}};
+    object->Add<ToggleSkinReactor>()->entries = {{gradient, false}, {gradient, true}};
+    Weak<SkinSwitcher> switcher = object->Add<SkinSwitcher>();
+    for (int skin : {1, 0, 2}) {  // the last one is unknown
+        switcher->ActivateSkin(skin);
+        bool isSecond = skin == 1;
+        EXPECT_EQ(text->fontMaterial, material->materials[isSecond]);
+        EXPECT_EQ(text->alignment, alignment->alignments[isSecond]);
+        EXPECT_EQ(gradient->color2, colours->colors[isSecond].color2);
+        EXPECT_EQ(gradient->Enabled(), isSecond);
+    }
+}

@@ -1,4 +1,5 @@
 #include "app/assets/asset_pool.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/particles.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
@@ -40,6 +41,16 @@ TEST_F(EffectsTest, LargerEquipmentGetsMoreStars) {
     EXPECT_THAT(effect->stars->bursts, testing::ElementsAre(8, 8));
     effect->OnPlay(Bounds{vec3(0), vec3(0.5f)});
     EXPECT_THAT(effect->stars->bursts, testing::ElementsAre(4, 4));
+}
+
+TEST_F(EffectsTest, EffectsSayTextsAndNumbers) {
+    Weak<SceneObject> effect = SceneObject::New("effect");
+    Weak<SimpleTextVisualEffectHandler> handler = effect->Add<SimpleTextVisualEffectHandler>();
+    handler->text = effect->Add<Label>();
+    handler->OnPlay(25);
+    EXPECT_EQ(handler->text->text, "25");
+    handler->OnPlay(std::string("New"));
+    EXPECT_EQ(handler->text->text, "New");
 }
 
 TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {

@@ -1,7 +1,11 @@
 #include "ui/element_handlers.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/rect.h"
 #include "stage/engine_test.h"
+#include "ui/gradients.h"
+#include "ui/tab_scroll.h"
 #include "ui/transition_handlers.h"
 
 namespace {
@@ -93,4 +97,50 @@ TEST_F(ElementHandlersTest, ShortFadeOutIsNotUndoneByALongFadeIn) {
     EXPECT_FALSE(group->interactable);
     RunSeconds(2);
     EXPECT_EQ(group->alpha, 0);
+}
+
+TEST_F(ElementHandlersTest, WhatAnElementNamesComesAndGoesWithIt) {
+    Weak<SceneObject> named = SceneObject::New("named");
+    Weak<Canvas> canvas = named->Add<Canvas>();
+    Weak<UIGradientSimple> gradient = named->Add<UIGradientSimple>();
+    object->Add<WorldObjectsShowHideHandler>()->worldObjects = {named};
+    object->Add<CanvasShowHandler>()->canvas = canvas;
+    object->Add<CanvasHideHandler>()->canvas = canvas;
+    object->Add<BehavioursEnablerShowHandler>()->components = {gradient};
+    object->Add<BehavioursDisablerHideHandler>()->components = {gradient};
+    Weak<UiGradientShowHandler> colours = object->Add<UiGradientShowHandler>();
+    colours->gradient = gradient;
+    colours->color2 = Color(1, 0, 0, 1);
+    for (bool shows : {true, false, true}) {
+        if (shows) element->Show();
+        else element->Hide();
+        EXPECT_EQ(named->Active(), shows);
+        EXPECT_EQ(canvas->Enabled(), shows);
+        EXPECT_EQ(gradient->Enabled(), shows);
+    }
+    EXPECT_EQ(gradient->color2, Color(1, 0, 0, 1));
+}
+
+TEST_F(ElementHandlersTest, RowsBelowNoCanvasAreLaidOutWhenTheyComeUp) {
+    Weak<SceneObject> page = SceneObject::New("page");
+    page->Add<Rect>();
+    auto row = [&page] {
+        Weak<SceneObject> made = SceneObject::New("row", page.Get());
+        made->Add<Rect>();
+        made->Add<LayoutGroup>()->fitToContent = true;
+        for (int i = 0; i < 2; i++) {
+            Weak<SceneObject> text = SceneObject::New("text", made.Get());
+            text->Add<Rect>();
+            text->Add<LayoutElement>()->preferred.x = 70;
+        }
+        return made;
+    };
+    Weak<SceneObject> shown = row(), switchedOn = row();
+    object->Add<RebuildLayoutShowHandler>()->target = Rect::Of(*shown);
+    element->Show();
+    switchedOn->Add<AutoRebuildLayoutHandler>();
+    EXPECT_EQ(Rect::Of(*shown)->Size().x, 100);
+    RunFrames(3);
+    EXPECT_EQ(Rect::Of(*shown)->Size().x, 140);
+    EXPECT_EQ(Rect::Of(*switchedOn)->Size().x, 140);
 }

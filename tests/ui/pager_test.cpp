@@ -122,3 +122,22 @@ TEST_F(PagerTest, EndlessStripHasNeighboursOnBothSides) {
     endless->SetTab(0);  // one step on, not three back
     EXPECT_EQ(placeOf(3), -1);
 }
+
+TEST_F(PagerTest, AFewDotsServeAnyNumberOfPages) {
+    Weak<SceneObject> row = SceneObject::New("dots", &*whole);
+    row->SetActive(false);
+    std::vector<Weak<RadioButton>> dots;
+    for (int i = 0; i < 3; i++) {
+        Weak<SceneObject> dot = SceneObject::New("dot", &*row);
+        dots.push_back(dot->Add<RadioButton>());
+        dots.back()->button = dot->Add<Button>();
+    }
+    Fill(8);
+    row->Add<PointNavigationPanelModule>()->scroll = pager;
+    row->SetActive(true);
+    for (int page = 0; page < 8; page++) {
+        pager->SetTab(page);
+        RunFrames(1);
+        for (int i = 0; i < 3; i++) EXPECT_EQ(dots[i]->Selected(), i == page % 3) << page;
+    }
+}

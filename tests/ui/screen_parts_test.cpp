@@ -1,4 +1,6 @@
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/particles.h"
 #include "engine/canvas/rect.h"
 #include "engine/content/register.h"
 #include "engine/controls/scroll_view.h"
@@ -126,6 +128,76 @@ TEST_F(ScreenPartsTest, DecorationRestsWhileItIsHidden) {
     beat->Show();
     RunSeconds(0.3);
     EXPECT_NEAR(object->Scale().x, half + 0.06f, 0.02f);
+}
+
+TEST_F(ScreenPartsTest, DecorationSwingsThereAndBack) {
+    Weak<SceneObject> object = New("sign", {100, 100});
+    Weak<UIGradientSimple> gradient = object->Add<UIGradientSimple>();
+    Weak<GradientTween> colours = object->Add<GradientTween>();
+    colours->gradient = gradient;
+    colours->color1 = Color(0, 1, 1, 1);
+    Weak<RotationPingPong> turn = object->Add<RotationPingPong>();
+    turn->targetRotation = {0, 0, 90};
+    turn->ease = Ease::Linear;
+    for (float way : {0.5f, 1.f, 0.5f}) {
+        RunSeconds(0.5);
+        EXPECT_NEAR(gradient->color1.r, 1 - way, 0.1f);
+        EXPECT_NEAR(glm::degrees(glm::angle(object->Rotation())), 90 * way, 9);
+    }
+}
+
+TEST_F(ScreenPartsTest, SparksFlyWhileTheyAreShown) {
+    Weak<SceneObject> object = New("sparks", {100, 100});
+    Weak<Particles> sparks = object->Add<Particles>();
+    sparks->SetEnabled(false);
+    sparks->rate = 50;
+    sparks->life = 0.2f;
+    Weak<ParticlesElement> element = object->Add<ParticlesElement>();
+    element->particles = sparks;
+    for (bool shown : {false, true, false}) {
+        if (shown) element->Show();
+        else element->Hide();
+        RunSeconds(0.5);
+        EXPECT_EQ(!sparks->Live().empty(), shown);
+    }
+}
+
+TEST_F(ScreenPartsTest, OneScreenBringsAnotherOrTakesItsPlace) {
+    Weak<SceneObject> object = New("button", {100, 100});
+    Weak<HideAndShowButton> change = object->Add<HideAndShowButton>();
+    change->button = object->Add<Button>();
+    change->hideElement = UiElementType::Settings;
+    change->showElement = UiElementType::QuitGame;
+    object->Add<UiElementTypeShowHideHandler>()->uiElementType = UiElementType::Settings;
+    Weak<GenericElementsContainer> screen = object->Add<GenericElementsContainer>();
+    screen->Show();
+    RunSeconds(0.2);
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Settings));
+    Click(*change->button);
+    RunSeconds(0.2);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::Settings));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::QuitGame));
+}
+
+TEST_F(ScreenPartsTest, ScreenHearsClicksAndNoDragsOfAPartThatBlocksThem) {
+    struct Hears : Behaviour, IChildClickHandler<ChildPointerClickHandler>, IPointerDrag {
+        int clicks = 0, drags = 0;
+        void OnChildClick(ChildPointerClickHandler&) override { clicks++; }
+        void OnDrag(PointerEvent) override { drags++; }
+    };
+    Weak<SceneObject> screen = New("screen", {800, 800}), part = New("part", {400, 400}, screen.Get());
+    Weak<Hears> hears = screen->Add<Hears>();
+    part->Add<Image>();
+    part->Add<ChildPointerClickHandler>();
+    RunFrames(1);
+    Tap("part");
+    Drag("part", {0, 60});
+    EXPECT_EQ(hears->clicks, 1);
+    EXPECT_GT(hears->drags, 0);
+    hears->drags = 0;
+    part->Add<DragBlocker>();
+    Drag("part", {0, 60});
+    EXPECT_EQ(hears->drags, 0);
 }
 
 TEST_F(ScreenPartsTest, TilesLiveWhileTheyAreInTheFrame) {

@@ -119,3 +119,15 @@ TEST(VisibilityInfo, CountsAlikeInBothDirections) {
         EXPECT_EQ(info.pixelsVisible, one.seen) << one.low;
     }
 }
+
+TEST_F(TabScrollTest, ABlockMayReachFromOnePartToAnother) {
+    Weak<Rect> first = Put("first", page->Owner(), {100, 50}, 0), last = Put("last", page->Owner(), {100, 50}, 0);
+    last->position.x = 400;
+    Weak<AxisBoundsDetector> both = page->Owner().Add<AxisBoundsDetector>();
+    both->axis = Axis::X;
+    both->minBound = first;
+    both->maxBound = last;
+    EXPECT_EQ(both->BoundsInfo(0, 1000).pixelsVisible, 450);  // each stands at its middle
+    EXPECT_FALSE(both->BoundsInfo(0, 1000).isFullyVisible);
+    EXPECT_TRUE(both->BoundsInfo(-50, 450).isFullyVisible);
+}

@@ -1,6 +1,7 @@
 #include "ui/tween_constructor.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/rect.h"
 #include "stage/engine_test.h"
 
 namespace {
@@ -72,4 +73,21 @@ TEST_F(TweenConstructorTest, FastForwardLeavesEverythingAsIfItHadPlayed) {
     EXPECT_FALSE(group->interactable);
     EXPECT_EQ(group->alpha, 0);
     EXPECT_EQ(object->Scale().x, 2);
+}
+
+TEST_F(TweenConstructorTest, PanelSlidesByItsAnchors) {
+    Weak<Rect> rect = object->Add<Rect>();
+    Weak<AnchorsTweenComponent> slide = object->Add<AnchorsTweenComponent>();
+    slide->ease = Ease::Linear;
+    slide->duration = 1;
+    slide->startAnchors = {0, 1, 1, 2};
+    tween.steps = {{.stepType = StepType::Component, .tweenComponent = slide}};
+    tween.GetTween(owner)->Restart();
+    RunFrames(1);
+    RunSeconds(0.5, 0.1);
+    EXPECT_NEAR(rect->anchorMin.y, 0.5, 1e-3);
+    EXPECT_NEAR(rect->anchorMax.y, 1.5, 1e-3);
+    RunSeconds(0.6, 0.1);
+    EXPECT_EQ(rect->anchorMin, vec2(0));
+    EXPECT_EQ(rect->anchorMax, vec2(1));
 }
