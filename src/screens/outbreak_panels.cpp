@@ -1,5 +1,8 @@
 #include "screens/outbreak_panels.h"
 
+#include <algorithm>
+
+#include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
@@ -7,14 +10,41 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
+#include "progression/lead_to.h"
 #include "progression/time_scale.h"
 #include "screens/stat_widgets.h"
 #include "ui/child_click.h"
 #include "ui/clickable.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
+
+namespace {
+
+// What makes orderlies stronger and isn't there yet; -1: all of it is.
+int MissingGear(const OrderliesRoomController& room) {
+    std::vector<Weak<IFacility>> pieces = room.Facilities();
+    auto isMissing = [](const Weak<IFacility>& piece) {
+        FacilityTier first = piece->NextTierInfo();
+        return !piece->IsBuilt() && piece->NextTierCost().currency == Currency::Cash &&
+               (first.hp > 0 || first.damage > 0);
+    };
+    auto found = std::ranges::find_if(pieces, isMissing);
+    return found == pieces.end() ? -1 : int(found - pieces.begin());
+}
+
+// Who has nobody needs somebody first. The others win by equipment, and then by number.
+void LeadToHelp() {
+    auto room = Game::CurrentCenter->GetModule<OrderliesRoomController>();
+    bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
+    int gear = room && isAnybodyLeft ? MissingGear(*room) : -1;
+    if (gear >= 0) LeadTo(*room, gear);
+    else UiManager::Instance()->ShowUiElement(UiElementType::Staff);
+}
+
+}  // namespace
 
 void OutbreakVignette::OnShow(const UiContext&, TransitionMode) {
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
@@ -64,6 +94,15 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     casualties->SetActive(outbreak->OrderliesCasualties() > 0);
     casualtiesText->text = fmt::format("{}", outbreak->OrderliesCasualties());
     reason->Show(outbreak->Reason());
+    bool hadLosses = outbreak->State() != OutbreakState::OrderliesWon || outbreak->OrderliesCasualties() > 0;
+    ok->Owner().SetActive(!hadLosses);
+    later->Owner().SetActive(hadLosses);
+    help->Owner().SetActive(hadLosses);
+    untilPurge += later->OnClick().Subscribe([this] { Hide(); });
+    untilPurge += help->OnClick().Subscribe([this] {
+        Hide();
+        LeadToHelp();
+    });
     Sounds::PlayOnce(look.sound);
 }
 

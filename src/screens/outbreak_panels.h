@@ -2,6 +2,7 @@
 #include "engine/content/asset_name.h"
 #include "screens/notifications.h"
 
+class Button;
 class CanvasGroup;
 class OutbreakController;
 class Sound;
@@ -47,8 +48,9 @@ public:
     Weak<Image> resultPicture, plate;
     Weak<SceneObject> casualties;
     Weak<StatDefinitionGroup> reason;
+    Weak<Button> ok, later, help;  // after losses the last two: help leads to what would have prevented them
     MORE_FIELDS(UIElement, won, lost, nobodyIsLeft, title, description, hint, casualtiesText, resultPicture, plate,
-                casualties, reason);
+                casualties, reason, ok, later, help);
     ::UiElementType UiElementType() const override { return ::UiElementType::OutbreakResult; }
 
 private:

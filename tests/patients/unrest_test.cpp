@@ -20,6 +20,7 @@
 #include "progression/time_scale.h"
 #include "screens/hospital_test.h"
 #include "screens/outbreak_panels.h"
+#include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_time.h"
 
@@ -192,6 +193,9 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     Keep("PatientsWon");
     EXPECT_TRUE(Sees("New patients wait at the gate until you hire orderlies. Equipment keeps them on their feet."));
     EXPECT_EQ(Orderlies().CurrentTotal(), 0);
+    Tap("Show me");
+    Wait(1);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Staff));  // where he finds new ones
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 0);
     EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 2u);
     EXPECT_EQ(center->Cured().Value(), 0);
@@ -218,12 +222,24 @@ TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
 // With what a hospital has after twenty minutes, when nobody has bought them anything yet.
 TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     for (int i = 0; i < 18; i++) Settle(i % 2);
-    while (Orderlies().CurrentTotal() < 6) Orderlies().Hire(true).Forget(), RunFrames(1);
+    while (Orderlies().CurrentTotal() < 4) Orderlies().Hire(true).Forget(), RunFrames(1);
     Wait(5);
     OutbreakInstance& outbreak = BreakOut();
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
     EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
+}
+
+// Two at the beginning, and what costs less than a ward by then.
+TEST_F(UnrestTest, EquipmentIsWorthMoreThanNumber) {
+    for (int i = 0; i < 14; i++) Settle(i % 2);
+    auto& room = *center->GetModule<OrderliesRoomController>();
+    for (const Weak<IFacility>& piece : room.Facilities())
+        if (piece->NextTierCost() < CostInfo::Cash(1500)) piece->Upgrade(true).Forget();
+    Wait(5);
+    OutbreakInstance& outbreak = BreakOut();
+    ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
+    EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
 }
 
 TEST_F(GameTest, ANewHospitalAndWhoComesBackHaveSomePeace) {
