@@ -232,7 +232,7 @@ TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
 }
 
 TEST_F(LiveOffersTest, OneThatNobodyCouldSeeTakesNoPlace) {
-    auto skins = Content::Get<OfferSkinConfig>("OfferSkinConfig");
+    auto skins = Utilities::ServicesRegistry::Get<OfferSkinConfig>();
     auto all = skins->offerPopupSkins;
     std::erase_if(skins->offerPopupSkins,
                   [](const OfferPopupSkin& one) { return one.Key == EOfferPopupSkin::Default; });
