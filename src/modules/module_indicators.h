@@ -57,8 +57,13 @@ private:
     void OnPlay(const Ref<ModuleController>& module) override;
 };
 
-// Over a room that has just been finished, until somebody looks into it.
+// Over a room that has just been finished, until somebody looks into it. Who doesn't is left with its icon, then alone.
 class ModuleReadyIndicator : public ModuleIndicator {
+public:
+    float secondsWhole = 30, secondsBrief = 60;
+    MORE_FIELDS(ModuleIndicator, secondsWhole, secondsBrief);
+
+private:
     void OnPlay(const Ref<ModuleController>& module) override;
 };
 

@@ -7,8 +7,10 @@
 #include "engine/canvas/rect.h"
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
+#include "modules/module_indicators.h"
 #include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
+#include "ui/effects_manager.h"
 
 namespace {
 
@@ -113,6 +115,19 @@ TEST_F(RoomButtonsTest, ARoomWithoutStaffSaysSoAndLeadsThere) {
     Wait(1);
     EXPECT_FALSE(Sees("Nobody works here"));
     EXPECT_TRUE(Sees("Hire"));
+}
+
+TEST_F(RoomButtonsTest, NewsOfAFinishedRoomGetOld) {
+    Room("Maintenance").ForceBuild();
+    Room("Maintenance").FocusOnModule();
+    Wait(2);
+    EXPECT_TRUE(Says("Maintenance is ready"));
+    RunSeconds(30, 0.1);
+    EXPECT_FALSE(Says("Maintenance is ready"));
+    auto signs = [] { return EffectsManager::Instance()->Owner().Below<ModuleReadyIndicator>(false).size(); };
+    EXPECT_EQ(signs(), 1u);  // its icon
+    RunSeconds(60, 0.1);
+    EXPECT_EQ(signs(), 0u);
 }
 
 TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
