@@ -7,6 +7,7 @@
 
 namespace {
 constexpr float fogInterval = 0.07f, tintInterval = 2.17f;  // seconds
+constexpr float hourOnPeople = 0.6f;                        // the rest is as indoors: at night one still finds them
 
 TimeSpan StartOf(const DayNightPreset& preset) { return preset.start.ToTimeSpan(); }
 
@@ -62,12 +63,18 @@ void DayNightMaterialsController::UpdateTint() {
     float t = span > 0 ? std::clamp(float(elapsed / span), 0.f, 1.f) : 0.f;
     currentTint = glm::mix(before.tint, after.tint, t);
     currentSaturation = glm::mix(before.saturation, after.saturation, t);
-    ForAll([this](Material& material) {
-        material.tintColor = currentTint;
-        material.saturation = currentSaturation;
-    });
+    for (const Ref<Material>& material : startMaterials) {
+        material->tintColor = currentTint;
+        material->saturation = currentSaturation;
+    }
+    for (auto& [indoors, outdoors] : skins) TintSkin(*indoors, *outdoors);
     float brightness = glm::dot(vec3(currentTint), vec3(0.299f, 0.587f, 0.114f));
     ShowLights(std::clamp((0.9f - brightness) * 3, 0.f, 1.f));
+}
+
+void DayNightMaterialsController::TintSkin(const Material& indoors, Material& outdoors) const {
+    outdoors.tintColor = glm::mix(indoors.tintColor, currentTint, hourOnPeople);
+    outdoors.saturation = glm::mix(indoors.saturation, currentSaturation, hourOnPeople);
 }
 
 void DayNightMaterialsController::ShowLights(float darkness) {
@@ -84,12 +91,10 @@ Ref<Material> DayNightMaterialsController::OutdoorsMaterial(const Ref<Material>&
     for (const auto& [indoors, outdoors] : skins)
         if (indoors == material || outdoors == material) return outdoors;
     Ref<Material> copy = skins.emplace_back(material, Copy(*material)).second;
-    if (isActive) {
-        copy->tintColor = currentTint;
-        copy->saturation = currentSaturation;
-    }
+    if (isActive) TintSkin(*material, *copy);
     copy->fogYStartPos = currentHeight;
     copy->fogHeight = currentFalloff;
+    copy->fogColor = fogConfig->color;
     return copy;
 }
 
@@ -113,6 +118,7 @@ void DayNightMaterialsController::StepFog() {
     ForAll([this](Material& material) {
         material.fogYStartPos = currentHeight;
         material.fogHeight = currentFalloff;
+        material.fogColor = fogConfig->color;
     });
     ShowMist(risen);
     for (const Ref<Material>& material : shadowMaterials)
@@ -133,6 +139,7 @@ void DayNightMaterialsController::OnDestroy() {
         material.saturation = neutral.saturation;
         material.fogYStartPos = neutral.fogYStartPos;
         material.fogHeight = neutral.fogHeight;
+        material.fogColor = neutral.fogColor;
     });
     for (const Ref<Material>& material : shadowMaterials) material->brightness = neutral.brightness;
 }

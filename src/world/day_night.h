@@ -28,7 +28,9 @@ public:
     float startHeight = -98.5f, startFalloff = -20, startBrightness = 0;
     float targetHeight = -28.5f, targetFalloff = 50, targetBrightness = -0.884f;
     float transitionTime = 5;  // seconds
-    FIELDS(startHeight, startFalloff, startBrightness, targetHeight, targetFalloff, targetBrightness, transitionTime);
+    Color color = Material().fogColor;
+    FIELDS(startHeight, startFalloff, startBrightness, targetHeight, targetFalloff, targetBrightness, transitionTime,
+           color);
 };
 
 // Gives the land the colours of the hour, and fog when asked to. The materials are shared: once the center is left they
@@ -57,6 +59,7 @@ private:
     void OnAwake() override;
     void OnDestroy() override;
     void UpdateTint();
+    void TintSkin(const Material& indoors, Material& outdoors) const;
     void ShowLights(float darkness);  // 0..1
     void ShowMist(float risen);
     void MoveFog(bool rising);

@@ -69,7 +69,8 @@ TEST_F(DayNightTest, FogRisesFallsAndLeavesNothingBehind) {
     config->presets = {{{6, 0}, red, 1}};
     Ref<Material> coat = controller->OutdoorsMaterial(Make<Material>());
     TintAt({});
-    EXPECT_EQ(coat->tintColor, red) << "outdoors one wears the light of the hour";
+    EXPECT_EQ(coat->tintColor, glm::mix(White, red, 0.6f))
+        << "outdoors one wears the light of the hour, but stays bright";
 
     controller->EnableFog();
     RunSeconds(2.5);

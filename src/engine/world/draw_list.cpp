@@ -24,6 +24,7 @@ uniform mat4 view;
 #ifdef PICTURE
 uniform mat4 toMap;
 uniform vec4 tint, surface;  // surface: saturation, strength of the shade, height where fog ends, 1 / its height
+uniform vec4 fog;
 out vec4 colorAndLit;
 centroid out vec3 inMap;
 #ifdef PLAIN
@@ -53,7 +54,7 @@ void main() {
 #endif
     vec3 color = partAndName.y == 0u ? ownColor.rgb : texelFetch(rows, first + int(partAndName.y) - 1).rgb;
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, surface.x);
-    color = mix(color, vec3(185, 216, 176) / 255, clamp((surface.z - world.y) * surface.w, 0, 1));
+    color = mix(color, fog.rgb, clamp((surface.z - world.y) * surface.w, 0, 1));
     colorAndLit = vec4(color * tint.rgb, (0.4 + 0.6 * dot(facing, sun)) / (0.4 + 0.6 * sun.y));
 #endif
 }
@@ -92,12 +93,13 @@ void main() {
 
 }  // namespace
 
-Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0) {
+Look::Look(const Material* material) : tint(White), surface(1, 0, 0, 0), fog(0) {
     if (!material) return;
     tint = material->tintColor;
     surface = {material->saturation, 1 + material->brightness, 0, 0};
-    if (material->fogHeight > 0)
-        surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
+    if (material->fogHeight <= 0) return;
+    surface.z = material->fogYStartPos + material->fogHeight, surface.w = 1 / material->fogHeight;
+    fog = material->fogColor;
 }
 
 float Look::Change(const Look& to) const {
@@ -123,6 +125,7 @@ ModelProgram::ModelProgram(Kind kind) {
     block = program.Uniform("block");
     tint = program.Uniform("tint");
     surface = program.Uniform("surface");
+    fog = program.Uniform("fog");
 }
 
 void ModelProgram::Use(const mat4& to) const {
@@ -144,6 +147,7 @@ void ModelProgram::SetMovingShadows(const mat4& to, int movingUnit) const {
 void ModelProgram::SetLook(const Look& look) const {
     Gpu::Set(tint, look.tint);
     Gpu::Set(surface, look.surface);
+    Gpu::Set(fog, look.fog);
 }
 
 void ModelProgram::SetBlock(int first, int stride, int colors) const { Gpu::Set(block, vec3(first, stride, colors)); }

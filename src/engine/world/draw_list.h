@@ -11,7 +11,7 @@ struct Look {
     explicit Look(const Material* material);
     bool operator==(const Look&) const = default;
     float Change(const Look& to) const;  // how much one sees of it, 0..1
-    vec4 tint, surface;
+    vec4 tint, surface, fog;
 };
 
 // The program that draws models.
@@ -35,7 +35,7 @@ public:
 private:
     Gpu::Program program;
     int view = -1, toMap = -1, toMovingMap = -1, still = -1, moving = -1, rows = -1, block = -1, tint = -1,
-        surface = -1;
+        surface = -1, fog = -1;
 };
 
 // How the card treats what comes next: nearer things hide others, or let them shine through.

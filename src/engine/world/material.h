@@ -8,7 +8,8 @@ public:
     float saturation = 1;                       // 0 is grey
     float brightness = 0;                       // of the shade: -1 takes it away
     float fogYStartPos = -90, fogHeight = -20;  // full up to the start, gone this much higher; 0 or less: no fog
-    FIELDS(tintColor, saturation, brightness, fogYStartPos, fogHeight);
+    Color fogColor{185 / 255.f, 216 / 255.f, 176 / 255.f, 1};
+    FIELDS(tintColor, saturation, brightness, fogYStartPos, fogHeight, fogColor);
 
     bool SeeThrough() const { return tintColor.a < 1; }
 };
