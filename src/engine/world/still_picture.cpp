@@ -136,6 +136,7 @@ void StillPicture::Slide(glm::ivec2 by) {
 vec4 StillPicture::Touched(const Bounds& bounds) const {
     vec3 low = bounds.Low(), high = bounds.High();
     vec3 shadow = toSun * (-std::max(0.f, high.y) / toSun.y);
+    low.y = std::min(low.y, 0.f);  // what flies throws its shadow on the ground, too
     return Seen(Bounds::Between(glm::min(low, low + vec3(shadow.x, 0, shadow.z)), high).Grown(0.6f), view);
 }
 
