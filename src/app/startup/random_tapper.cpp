@@ -110,8 +110,10 @@ void RandomTapper::TapSomething() {
     for (int tries = 0; tries < 50 && !things.empty(); tries++) {
         const SceneObject& thing = *things[mood.Int(0, int(things.size()))];
         if (!CanBeTapped(thing)) continue;
-        Tell(fmt::format("tap {}{}", thing.Name(), TextOf(thing)));
-        return Tap(MiddleOf(thing));
+        int times = mood.Int(0, 5) == 0 ? 2 : 1;  // some tap everything twice
+        Tell(fmt::format("tap {}{}{}", thing.Name(), TextOf(thing), times == 2 ? " twice" : ""));
+        for (vec2 place = MiddleOf(thing); times > 0; times--) Tap(place);
+        return;
     }
 }
 
