@@ -5,8 +5,9 @@
 #include "engine/scene/scene_object.h"
 
 namespace {
-constexpr float dragDistance = 10;   // pixels; a trembling finger neither drags nor leaves
-constexpr double doubleClick = 0.3;  // seconds
+constexpr float dragDistance = 10;      // pixels; a trembling finger neither drags nor leaves
+constexpr double doubleClick = 0.3;     // seconds from one click to the next,
+constexpr float doubleClickReach = 24;  // and pixels between them
 
 // To all receivers on the object. Each is looked at again: an earlier one may have ended it.
 template <class Receiver, class... Args>
@@ -51,10 +52,6 @@ Weak<SceneObject> PointerDispatcher::Nearest(const Weak<SceneObject>& from) cons
 
 void PointerDispatcher::BeginFrame(float length) {
     eventsSince = FrameTime() - length;
-    CheckHeld();
-}
-
-void PointerDispatcher::CheckHeld() {
     for (Held& held : all) {
         auto lost = [&](const Weak<SceneObject>& object) {
             return object && (!object->ActiveInHierarchy() || !Allows(object));
@@ -66,7 +63,7 @@ void PointerDispatcher::CheckHeld() {
 }
 
 bool PointerDispatcher::IsAimedAt(const Weak<SceneObject>& click, vec2 pixel) const {
-    bool isSecondOfTwo = eventsSince - last.at < doubleClick && glm::distance(last.pixel, pixel) < dragDistance;
+    bool isSecondOfTwo = eventsSince - last.at < doubleClick && glm::distance(last.pixel, pixel) < doubleClickReach;
     return !isSecondOfTwo || (click && click == last.on);
 }
 

@@ -18,7 +18,7 @@
 class PointerDispatcher {
 public:
     explicit PointerDispatcher(const PointerInput::Surroundings& around) : around(around) {}
-    void BeginFrame(float length);  // before its events
+    void BeginFrame(float length);  // before its events: ends what can't be held any more
     void Down(vec2 pixel, int64_t finger);
     void Move(vec2 pixel, int64_t finger);
     void Up(vec2 pixel, int64_t finger);
@@ -40,7 +40,6 @@ private:
         vec2 pixel{0};
         double at = -1;
     };
-    void CheckHeld();
     bool IsAimedAt(const Weak<SceneObject>& click, vec2 pixel) const;
     Weak<SceneObject> Pick(vec2 pixel) const;
     Held* Find(int64_t finger);
