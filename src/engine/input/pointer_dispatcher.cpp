@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float dragDistance = 10;      // pixels; a trembling finger neither drags nor leaves
-constexpr double doubleClick = 0.3;     // seconds from one click to the next,
+constexpr double doubleClick = 0.18;    // seconds from one click to the next: who aims takes longer;
 constexpr float doubleClickReach = 24;  // and pixels between them
 
 // To all receivers on the object. Each is looked at again: an earlier one may have ended it.
