@@ -14,7 +14,7 @@ protected:
     void OnStart() override {
         Weak<InputController> input = InputController::Instance();
         if (!input) return;
-        input->AddAllowed(Owner());
+        untilDestroyed += input->Allow(Owner());
         input->AddBackButtonHandler(*this);
         untilDestroyed += UiManager::Instance()->OnAfterShow().Subscribe([this, input] {  // behind it
             input->RemoveBackButtonHandler(*this);

@@ -29,40 +29,45 @@ void InputController::SwitchToRegular() {
 }
 void InputController::SetClosed(bool to) { Restrict(isClosed, to); }
 
+static void Tell(const SceneObject& object, void (IRestricted::*what)()) {
+    for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) ((*below).*what)();
+}
+
 void InputController::AddAllowed(SceneObject& object) {
-    if (std::find(allowed.begin(), allowed.end(), Weak(object)) != allowed.end()) return;
+    if (std::ranges::count(allowed, Weak(object))) return;
     allowed.push_back(object);
-    for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) below->OnAllowed();
+    Tell(object, &IRestricted::OnAllowed);
 }
 
 void InputController::RemoveAllowed(SceneObject& object) {
-    if (std::erase(allowed, Weak(object)) == 0) return;
-    for (const Weak<IRestricted>& below : object.Below<IRestricted>(true)) below->OnRestricted();
+    if (std::erase(allowed, Weak(object))) Tell(object, &IRestricted::OnRestricted);
 }
 
-namespace {
 class Allowance : public Connection {
 public:
     explicit Allowance(SceneObject& object) : object(object) {}
     void End() override {
-        if (std::exchange(over, true) || !object) return;
-        if (auto input = InputController::Instance()) input->RemoveAllowed(*object);
+        Weak<InputController> input = InputController::Instance();
+        if (std::exchange(over, true) || !input) return;
+        std::vector<Weak<SceneObject>>& all = input->alwaysAllowed;
+        if (auto own = std::ranges::find(all, object); own != all.end()) all.erase(own);
+        if (object) Tell(*object, &IRestricted::OnRestricted);
     }
 
 private:
     Weak<SceneObject> object;
 };
-}  // namespace
 
 Subscription InputController::Allow(SceneObject& object) {
-    AddAllowed(object);
+    alwaysAllowed.push_back(object);
+    Tell(object, &IRestricted::OnAllowed);
     return Subscription(Make<Allowance>(object));
 }
 
 bool InputController::IsAllowed(const SceneObject& target) const {
     for (const SceneObject* at = &target; at; at = at->Parent().Get()) {
-        for (const Weak<SceneObject>& one : allowed)
-            if (one.Get() == at) return true;
+        auto isThis = [at](const Weak<SceneObject>& one) { return one.Get() == at; };
+        if (std::ranges::any_of(allowed, isThis) || std::ranges::any_of(alwaysAllowed, isThis)) return true;
         Weak<WorldSpaceEffect> sign = at->Get<WorldSpaceEffect>();
         if (sign && sign->Target().Object()) return IsAllowed(*sign->Target().Object());
     }

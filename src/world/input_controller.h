@@ -22,7 +22,7 @@ public:
     bool RestrictedMode() const { return restrictedMode || isClosed; }
     void AddAllowed(SceneObject& object);  // with everything below it, and the signs that hang over it
     void RemoveAllowed(SceneObject& object);
-    Subscription Allow(SceneObject& object);  // the same, until it ends
+    Subscription Allow(SceneObject& object);  // the same until it ends, whichever lessons begin and end meanwhile
     bool IsAllowed(const SceneObject& target) const;
 
     // A press takes the newest handler off the list and calls it; who wants the next one adds itself again.
@@ -40,7 +40,8 @@ private:
     void CallBackButtonHandler();
     void Restrict(bool& reason, bool to);
 
-    std::vector<Weak<SceneObject>> allowed;
+    friend class Allowance;
+    std::vector<Weak<SceneObject>> allowed, alwaysAllowed;     // by the lesson that runs; by `Allow`
     std::vector<Weak<IBackButtonHandler>> backButtonHandlers;  // the newest last
     std::vector<Weak<InputObject>> inputObjects;
     Subject<> onBackButton;

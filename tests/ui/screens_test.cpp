@@ -56,7 +56,10 @@ TEST_F(ScreensTest, AnAdCanAlwaysBeLeftAndTouchesNothingBelow) {
         bool isLeft = false;
         watch(&isLeft).Forget();
         RunSeconds(1.2);
-        if (!byKey) InputController::Instance()->SwitchToRestricted();  // a lesson begins meanwhile
+        if (!byKey) {  // one lesson ends meanwhile, another begins
+            InputController::Instance()->SwitchToRegular();
+            InputController::Instance()->SwitchToRestricted();
+        }
         byKey ? Back() : Tap("Skip");
         RunSeconds(0.5);
         EXPECT_TRUE(isLeft) << byKey;
