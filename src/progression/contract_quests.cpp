@@ -92,25 +92,26 @@ void LeadToNext(const Rooms& rooms) {
     if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
 }
 
-// To the equipment that lacks the fewest levels. False: none does.
-bool LeadToEquipment(const Rooms& rooms, FacilityType facility, int tier) {
-    Ref<ModuleController> closest;
-    int index = 0, least = 0;
+// In a built room, what lacks the fewest levels.
+struct Equipment {
+    Ref<ModuleController> room;  // none: nothing does
+    int index = 0;
+};
+Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
+    Equipment closest;
+    int least = 0;
     for (const Ref<ModuleController>& room : rooms) {
         auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
         if (!equipped || !room->IsBuilt()) continue;
         std::vector<Weak<IFacility>> facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
-            if (lacks <= 0 || (closest && lacks >= least)) continue;
-            closest = room;
-            index = int(i);
+            if (lacks <= 0 || (closest.room && lacks >= least)) continue;
+            closest = {room, int(i)};
             least = lacks;
         }
     }
-    if (!closest) return false;
-    LeadTo(*closest, index);
-    return true;
+    return closest;
 }
 
 // The rooms that it takes for one service.
@@ -224,5 +225,12 @@ Tokens FacilityQuest::GetTokens() const {
 
 void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
-    if (!LeadToEquipment(rooms, facility, TierRequired())) LeadToNext(rooms);
+    Equipment closest = ClosestTo(TierRequired(), facility, rooms);
+    closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms);
+}
+
+// As long as the only room for it is being built.
+bool FacilityQuest::IsUnderWay() const {
+    Rooms rooms = RoomsOf(module, workshopType);
+    return FirstIn(ModuleState::Constructing, rooms) && !ClosestTo(TierRequired(), facility, rooms).room;
 }

@@ -45,7 +45,7 @@ public:
     int EffectiveCashReward() const;
     int GemsReward() const;
     virtual void FocusOnObjectives() const = 0;        // leads the player to where it can be done
-    virtual bool IsUnderWay() const { return false; }  // the player has done his part
+    virtual bool IsUnderWay() const { return false; }  // for now the player has done his part
 
 protected:
     virtual void InnerActivate() = 0;
@@ -184,6 +184,7 @@ public:
     int Cap() const override { return facilitiesRequired; }
     virtual int TierRequired() const = 0;
     void FocusOnObjectives() const override;
+    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;

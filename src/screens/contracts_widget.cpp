@@ -39,6 +39,7 @@ void ContractsWidget::OnNextContract(const Ref<Contract>& next) {
         if (shown && MostUrgent() != shown) CheckContractsState();
     };
     watching += Game::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe(lookAgain);
+    watching += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(lookAgain);
     watching += Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe(lookAgain);
     CheckContractsState();
 }

@@ -88,6 +88,28 @@ TEST_F(ContractsScreenTest, WhatOnlyTakesTimeMakesWayForWhatCanBeDone) {
     EXPECT_TRUE(Sees("Claim"));
 }
 
+TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
+    center->MoneyController()->AddMoney(1e5f);
+    contracts->Deactivate();
+    contracts->Status().ClearActiveContractData();
+    contracts->Status().activeContractIndex = 3;  // a yard, a bench for it, televisions
+    contracts->Activate();
+    Room("Maintenance").ForceBuild();
+    Room("DiningHall").ForceBuild();
+    Room("Kitchen").ForceBuild();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("Lay out a yard"));
+    Room("Center1Yard").StartConstruction();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("Put televisions into 3 wards"));
+    Room("Center1Yard").ForceBuild();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("Claim"));
+    QuestAt(0)->Claim();
+    Wait(0.2);
+    EXPECT_TRUE(Sees("Put a bench into the yard"));
+}
+
 // First to what nobody can eat without, then to what brings the most for little.
 TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
     center->MoneyController()->AddMoney(1e5f);
