@@ -201,7 +201,8 @@ double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
     float cash = CenterTimeController::GameHours(hours) * balance + DaysOfCures(hours) * factor * pace.fees;
-    if (settings->firstHour > 0) cash = std::min(cash, hours * factor * (settings->firstHour + pace.worth));
+    float most = settings->firstHour + settings->worthAnHour * pace.worth;
+    if (settings->firstHour > 0) cash = std::min(cash, hours * factor * most);
     return std::trunc(cash * FactorOf(CardId::EffectiveManagers));
 }
 

@@ -15,15 +15,15 @@ class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
     FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio,
-           maxPatientsRatio, firstHour);
+           maxPatientsRatio, firstHour, worthAnHour);
     float cellsFactor = 0.86f;                            // how many of the beds are taken while nobody looks
     float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
     float noPatientsRotationInterval = 12;                // minutes for which patients wait for the player
     float minPatientsRatio = 0.5f, maxPatientsRatio = 1;  // of the beds that are taken after that
-    // What an hour away brings at most to who has bought nothing yet, and then as much more as all that stands here has
-    // cost: nobody skips what he has hardly begun. 0: no bounds
-    float firstHour = 0;
+    // What an hour away brings at most to who has bought nothing yet, and then as much more as this share of all that
+    // was paid for what stands here: nobody skips what he has hardly begun. 0: no bounds
+    float firstHour = 0, worthAnHour = 0.5f;
 };
 
 // What becomes of a center while the player is away: what time it is there when he comes back, and what it has earned

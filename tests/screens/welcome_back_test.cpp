@@ -185,7 +185,7 @@ TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
 
     Ref<ModuleController> ward = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(ModuleType::Cell));
     ward->ForceBuild();
-    EXPECT_EQ(anHour(), first + ward->ConstructionCostInfo().cost);
+    EXPECT_EQ(anHour(), first + ward->ConstructionCostInfo().cost / 2);
 }
 
 }  // namespace
