@@ -18,14 +18,14 @@ public:
     void Look() {
         camera = Camera::Newest();
         if (!camera) return;
-        constexpr float around = 12;  // units: more than a shadow is long
         Box window = camera->PixelRect();
         view = camera->View();
-        reach = 1.f + around / (camera->size * vec2(window.width / window.height, 1));
+        unit = 1.f / (camera->size * vec2(window.width / window.height, 1));
     }
-    bool Has(const SceneObject& body) const {
+    bool Has(const SceneObject& body, const PreparedClip* clip) const {  // or what the clip sends out
         if (!camera) return true;
-        vec2 at(view * body.WorldMatrix()[3]);
+        constexpr float around = 12;  // units: more than a shadow is long
+        vec2 at(view * body.WorldMatrix()[3]), reach = 1.f + unit * (around + (clip ? clip->reach : 0));
         return (std::abs(at.x) < reach.x && std::abs(at.y) < reach.y) || IsInInterface(body);
     }
 
@@ -37,7 +37,7 @@ private:
     }
     const Camera* camera = nullptr;
     mat4 view{1};
-    vec2 reach{1};
+    vec2 unit{1};  // of the world, in the window
 };
 Sight sight;
 
@@ -183,7 +183,7 @@ void Animator::Advance(float seconds) {
         }
     }
     bool rests = isOver || (fading && fadeLeft == 0);
-    bool isSeen = Motion::IsSeen() && (clip || fading) && ((clip && !clip->loop) || sight.Has(Owner()));
+    bool isSeen = Motion::IsSeen() && (clip || fading) && ((clip && !clip->loop) || sight.Has(Owner(), clip));
     if (rests ? time != before || fading : isSeen) ShowPose();
 }
 

@@ -111,6 +111,7 @@ PreparedClip::PreparedClip(const AnimationClip& clip, std::span<const std::strin
             if (track.turn) pose.turn = Turn(track.turn->At(time));
             if (track.move) pose.move = track.move->At(time);
             if (track.scale) pose.scale = track.scale->At(time);
+            reach = std::max(reach, glm::length(pose.move));
             poses.push_back(pose);
         }
     }

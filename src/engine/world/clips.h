@@ -47,6 +47,7 @@ struct PreparedClip {
     float length;
     bool loop;
     float pace;
+    float reach = 0;                // how far it takes a part away from its rest
     std::vector<ClipEvent> events;  // in order of time
     std::vector<size_t> parts;      // of each track: an index into the names of all parts, rising
 

@@ -82,6 +82,20 @@ TEST_F(AnimatorTest, PartsOutsideThePictureWaitAndAreRightWhenTheyComeIntoIt) {
     EXPECT_NEAR(Height(), 0.5, 0.05);
 }
 
+TEST_F(AnimatorTest, WhatAClipSendsFarMovesAlsoWhenItsOwnerIsOutOfThePicture) {
+    Weak<SceneObject> eye = SceneObject::New("eye");
+    eye->Add<Camera>();
+    clips->states["Flight"] = {
+        {.length = 4,
+         .loop = true,
+         .keys = {{.at = 0, .move = {{"leg", {0, 0, 0}}}}, {.at = 2, .move = {{"leg", {-1000, 0, 0}}}}}}};
+    clips->OnLoaded();
+    body->SetPosition({1000, 0, 0});
+    animator->Play(NameHash("Flight"));
+    RunSeconds(2);
+    EXPECT_NEAR(leg->Local().position.x, -995, 20) << "over the hospital";
+}
+
 TEST_F(AnimatorTest, CurveBetweenKeysIsSmoothAndNeverOvershoots) {
     animator->Play(walk);
     float last = 0, fastest = 0;
