@@ -133,6 +133,7 @@ AutopilotActionResult BuildModules::Act() {
 
 AutopilotActionResult SaveForRooms::Act() {
     const CenterController& center = *Game::CurrentCenter;
+    if (int(center.GetBuiltModules(ModuleType::Cell).size()) < wards) return Fail;
     float anHour = center.IncomeAndExpensesController()->EffectiveBalance().Value();
     float soon = center.MoneyController()->Money().Value() + anHour * CenterTimeController::GameHours(minutes / 60);
     for (ModuleType type : modules) {

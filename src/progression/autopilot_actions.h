@@ -18,7 +18,8 @@ class SaveForRooms : public ActionConfig {
 public:
     std::vector<ModuleType> modules;
     float minutes = 10;
-    MORE_FIELDS(ActionConfig, modules, minutes);
+    int wards = 0;  // only once so many stand: patience grows with the hospital
+    MORE_FIELDS(ActionConfig, modules, minutes, wards);
 
 private:
     AutopilotActionResult Act() override;
