@@ -99,39 +99,42 @@ void Row::OnAwake() {
 }
 
 void Woods::OnAwake() {
-    Random chance(groves.size());
     const SceneObject* scene = &Owner();
     while (scene->Parent()) scene = scene->Parent().Get();
-    const std::vector<Weak<IClearing>> clearings = scene->Below<IClearing>(false);
-    std::vector<Weak<IClearing>> close;  // to the grove
+    std::vector<Weak<IClearing>> clearings, close;
+    if (lift == 0) clearings = scene->Below<IClearing>(false);
     std::vector<vec2> grown;
-    std::vector<vec2> here;  // those that stand in the grove, or close to it
+    Random chance(groves.size());
     for (vec4 grove : groves) {
-        here.clear();
-        std::ranges::copy_if(grown, std::back_inserter(here), [&](vec2 other) {
-            return glm::distance(vec2(grove.x, grove.z), other) < grove.w + distance;
-        });
-        close.clear();
         vec3 middle = Owner().WorldMatrix() * vec4(vec3(grove), 1);
-        if (lift == 0)
-            std::ranges::copy_if(clearings, std::back_inserter(close), [&](const Weak<IClearing>& one) {
-                return std::abs(one->Height() - middle.y) < 2 && one->Covers({middle.x, middle.z}, grove.w + 3);
-            });
-        int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
-        for (int i = 0; i < tries; i++) {
-            float angle = chance.Float(0, 6.2832f), away = std::sqrt(chance.Float(0, 1)) * grove.w;
-            vec2 at = vec2(grove.x, grove.z) + away * vec2(std::cos(angle), std::sin(angle));
-            const Template& kind = *of[chance.Int(0, int(of.size()))];
-            float size = chance.Float(sizes.x, sizes.y), yaw = chance.Float(0, 360);
-            vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
-            auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
-            auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
-            if (std::ranges::any_of(here, isNear) || std::ranges::any_of(close, isCovered)) continue;
-            Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
-            plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
-            plant->SetScale(vec3(size));
-            grown.push_back(at);
-            here.push_back(at);
-        }
+        close.clear();
+        std::ranges::copy_if(clearings, std::back_inserter(close), [&](const Weak<IClearing>& one) {
+            return std::abs(one->Height() - middle.y) < 2 && one->Covers({middle.x, middle.z}, grove.w + 3);
+        });
+        Grow(grove, close, grown, chance);
+    }
+}
+
+// Each try that finds a free place is a plant.
+void Woods::Grow(vec4 grove, const std::vector<Weak<IClearing>>& clearings, std::vector<vec2>& grown, Random& chance) {
+    vec2 middle(grove.x, grove.z);
+    std::vector<vec2> neighbours;
+    std::ranges::copy_if(grown, std::back_inserter(neighbours),
+                         [&](vec2 other) { return glm::distance(middle, other) < grove.w + distance; });
+    int tries = ToInt(3 * grove.w * grove.w / (distance * distance)) + 1;
+    for (int i = 0; i < tries; i++) {
+        float angle = chance.Float(0, 6.2832f), away = std::sqrt(chance.Float(0, 1)) * grove.w;
+        vec2 at = middle + away * vec2(std::cos(angle), std::sin(angle));
+        const Template& kind = *of[chance.Int(0, int(of.size()))];
+        float size = chance.Float(sizes.x, sizes.y), yaw = chance.Float(0, 360);
+        vec3 world = Owner().WorldMatrix() * vec4(at.x, grove.y, at.y, 1);
+        auto isNear = [&](vec2 other) { return glm::distance(at, other) < distance * 0.7f; };
+        auto isCovered = [&](const Weak<IClearing>& one) { return one->Covers({world.x, world.z}, 3); };
+        if (std::ranges::any_of(neighbours, isNear) || std::ranges::any_of(clearings, isCovered)) continue;
+        Weak<SceneObject> plant = Instantiate(kind.Root(), {.parent = &Owner()});
+        plant->SetLocal({{at.x, grove.y + lift * float(grown.size()), at.y}, Turn({0, yaw, 0})});
+        plant->SetScale(vec3(size));
+        grown.push_back(at);
+        neighbours.push_back(at);
     }
 }

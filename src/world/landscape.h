@@ -2,6 +2,8 @@
 #include "engine/content/content.h"
 #include "engine/world/shape.h"
 
+class Random;
+
 // What lies around a hospital, drawn with a few numbers. It is made when the scene awakes, always the same.
 
 // Where no Woods of the same scene grow, if they stand as high as this lies.
@@ -68,4 +70,5 @@ public:
 
 private:
     void OnAwake() override;
+    void Grow(vec4 grove, const std::vector<Weak<IClearing>>& clearings, std::vector<vec2>& grown, Random& chance);
 };
