@@ -99,22 +99,22 @@ void InteractionTier::OnStarted(IAgent& agent, InteractionInfo& spot) {
     for (const Weak<InteractionHandler>& handler : handlers)
         if (handler && handler->Heeds(spot)) handler->Begin(agent);
 }
-void InteractionTier::OnCompleted(IAgent&, InteractionInfo& spot) {
+void InteractionTier::OnCompleted(IAgent& agent, InteractionInfo& spot) {
     for (const Weak<InteractionHandler>& handler : handlers)
-        if (handler && handler->Heeds(spot)) handler->End();
+        if (handler && handler->Heeds(spot)) handler->End(agent);
 }
 
 void InteractionHandler::Begin(IAgent& agent) {
-    visitors++;
+    visitors.push_back(&agent);
     OnBegin(agent);
 }
 
-void InteractionHandler::End() {
-    if (visitors > 0 && --visitors == 0) OnEnd();
+void InteractionHandler::End(IAgent& agent) {
+    if (std::erase(visitors, &agent) > 0 && visitors.empty()) OnEnd();
 }
 
 void InteractionHandler::OnDisable() {
-    if (std::exchange(visitors, 0) > 0) OnEnd();
+    if (!std::exchange(visitors, {}).empty()) OnEnd();
 }
 
 void ParticlesInteractionHandler::OnBegin(IAgent&) {

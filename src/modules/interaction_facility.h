@@ -71,7 +71,7 @@ public:
     FIELDS(infoIndex);
     bool Heeds(const InteractionInfo& spot) const { return infoIndex < 0 || infoIndex == spot.Index; }
     void Begin(IAgent& agent);
-    void End();
+    void End(IAgent& agent);  // also for one who never began: he was interrupted on his way
 
 protected:
     virtual void OnBegin(IAgent& agent) = 0;
@@ -79,7 +79,7 @@ protected:
     void OnDisable() override;
 
 private:
-    int visitors = 0;  // not those who were there before this was
+    std::vector<const IAgent*> visitors;  // not those who were there before this was
 };
 
 // Particles below it, which are authored switched off: they begin with the first visit.

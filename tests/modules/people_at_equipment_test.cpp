@@ -114,6 +114,10 @@ TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
     RunSeconds(3);
     EXPECT_TRUE(watching->IsCompleted());
     EXPECT_TRUE(isOn());
+    auto onHisWay = SequenceSSM::CreateAndRun({television.Interact(Somebody({-8, 0, 5}), 3, 0)});
+    RunSeconds(0.2);
+    onHisWay->Cancel();
+    EXPECT_TRUE(isOn());
     RunSeconds(4);
     EXPECT_TRUE(longer->IsCompleted());
     EXPECT_FALSE(isOn());
