@@ -67,6 +67,7 @@ private:
     Weak<IAgent> agent;
     Ref<Booking> place;
     Ref<SequenceSSM> ssm;
+    bool isAtWork = false;  // then sound, effects and machine of the spot are his
 };
 
 void CompositeInteractionState::PerformState() {
@@ -99,12 +100,13 @@ SequenceSSM::States CompositeInteractionState::Steps() {
 
 void CompositeInteractionState::Begin() {
     InteractionInfo& spot = *plan.spot;
+    isAtWork = plan.wait;
     spot.seconds = plan.wait ? plan.seconds.value_or(0) : 0;
     if (plan.move && spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
     if (plan.equip)
         for (const Ref<WorldObjectSource>& item : spot.items) agent->EquipmentController()->Equip(item);
     if (plan.tellHandlers) spot.Tell(*agent, &IInteractionHandler::OnStarted);
-    if (!spot.sound.empty()) {
+    if (isAtWork && !spot.sound.empty()) {
         spot.sounding = Sounds::Make(spot.sound);
         spot.sounding->ComeFrom(spot.Owner());
         spot.sounding->Start();
@@ -115,6 +117,7 @@ void CompositeInteractionState::Begin() {
 }
 
 void CompositeInteractionState::PutAway() {
+    isAtWork = false;
     if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
     if (plan.agentState)
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {.randomizeTime = true});
@@ -127,7 +130,8 @@ void CompositeInteractionState::PutAway() {
 }
 
 void CompositeInteractionState::Reset() {
-    if (plan.spot) {
+    bool wasAtWork = std::exchange(isAtWork, false);
+    if (plan.spot && wasAtWork) {
         plan.spot->FallSilent();
         for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
             if (effect) effect->Stop();
@@ -139,7 +143,7 @@ void CompositeInteractionState::Reset() {
                                           {true, plan.animateTarget ? resetFade : -1});
     }
     if (!plan.spot) return;
-    if (plan.animateTarget)
+    if (plan.animateTarget && wasAtWork)
         AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle, {false, resetFade});
     if (agent) plan.spot->Tell(*agent, &IInteractionHandler::OnInterrupted);
 }

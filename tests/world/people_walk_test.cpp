@@ -176,3 +176,25 @@ TEST_F(SpotTest, ACancelledVisitLeavesNothingBehind) {
     InteractionBuilder(chair).Build(agent);  // never run
     EXPECT_FALSE(chair.IsOccupied());
 }
+
+TEST_F(SpotTest, WhoeverHasNoWorkThereMakesNoNoiseAndDisturbsNobody) {
+    InteractionInfo& stove = Chair();
+    stove.sound = "Sizzling";  // there is none: each time it should begin, that is told
+    auto passBy = [&](vec3 from) {
+        return SequenceSSM::CreateAndRun(
+            {InteractionBuilder(stove).MoveAndWarpOnly().NoOccupation().Build(Somebody(from))});
+    };
+    Ref<SequenceSSM> idle = passBy({0, 0, 0});
+    RunSeconds(1.5);
+    EXPECT_TRUE(idle->IsCompleted());
+    EXPECT_TRUE(TakeErrors().empty());  // nobody would end it
+
+    SequenceSSM::CreateAndRun({InteractionBuilder(stove).WaitForever().Build(Somebody({0, 0, 5}))});
+    RunSeconds(1.5);
+    EXPECT_EQ(TakeErrors().size(), 1);
+    stove.effects.emplace_back();
+    idle = passBy({-10, 0, 0});
+    RunSeconds(0.3);
+    idle->Cancel();
+    EXPECT_EQ(stove.effects.size(), 1);
+}
