@@ -19,6 +19,7 @@
 #include "screens/room_shortages.h"
 #include "screens/stat_widgets.h"
 #include "ui/child_click.h"
+#include "ui/interface_effects.h"
 #include "ui/progress_bars.h"
 #include "ui/resource_buttons.h"
 #include "world/center_controller.h"
@@ -199,4 +200,5 @@ Task<> FacilityPanel::UpgradeFacility() {
     if (price.currency == Currency::Gems)
         QelAnalytics::Log(CurrencySpentEvent(price, PremiumFacilityItem(bought->FacilityType())));
     ChildClick(*this, Owner());
+    Bounce(picture->Owner());
 }

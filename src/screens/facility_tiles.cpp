@@ -22,7 +22,7 @@ void FacilityMiniPanel::Show(IFacility& shown, bool selected, bool isBoundTarget
     bool isBuilt = shown.IsBuilt();
     icon->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->PictureOf(shown);
     iconEffect->mode = isBuilt || selected ? EffectMode::None : EffectMode::Grayscale;
-    icon->color.a = isBuilt || selected ? 1 : 0.7f;
+    icon->color.a = isBuilt || selected ? 1 : 0.9f;
     tierText->text = isBuilt ? fmt::format("{}", shown.CurrentTier()) : "";
     tierText->color = selected ? selectedTextColor : textColor;
     chosen->SetActive(selected);

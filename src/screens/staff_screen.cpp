@@ -15,6 +15,7 @@
 #include "engine/flow/task.h"
 #include "engine/scene/instantiate.h"
 #include "modules/module_controller.h"
+#include "ui/interface_effects.h"
 #include "ui/resource_buttons.h"
 #include "ui/standing_model.h"
 #include "ui/tap_guard.h"
@@ -46,7 +47,10 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     hireButton->Show(guild->HireCost());
     ShowPortrait();
     ShowValues();
-    untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this] { ShowValues(); });
+    untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe([this](const StaffHiredMessage& hired) {
+        ShowValues();
+        if (hired.agent->AgentType() == agentType) Bounce(portrait->Owner());
+    });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += hireButton->OnClick().Subscribe([this] {
         guard->Begin();

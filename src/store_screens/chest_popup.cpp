@@ -10,9 +10,7 @@
 #include "store_screens/chest_picture.h"
 #include "ui/resource_buttons.h"
 
-namespace {
-// "28-32" where it differs from chest to chest. `None` counts all cards.
-void ShowAmount(Label& label, const char* text, const ChestConfig& chest, Rarity rarity) {
+void ShowCardsIn(const ChestConfig& chest, Label& label, const char* text, Rarity rarity) {
     int least = INT_MAX, most = 0;
     for (const ChestContentInfo& content : chest.contents) {
         int amount = content.contentConfig.CardsAmount()[size_t(rarity)];
@@ -24,13 +22,12 @@ void ShowAmount(Label& label, const char* text, const ChestConfig& chest, Rarity
     label.text = LocalizableText(text).Localize({{"[amount]", amount}});
 }
 
-AnalyticsItem ChestItem(const ChestPopupParam& chest) {
+static AnalyticsItem ChestItem(const ChestPopupParam& chest) {
     AnalyticsItem item{"gem_chest", std::string(ChestTypeExtensions::ToAnalytics(chest.chestType))};
     if (chest.source != ItemSourceID::Unknown)
         item.stringParams.push_back(chest.source == ItemSourceID::Store ? "store" : "event_UI");
     return item;
 }
-}  // namespace
 
 bool BuyChest(const ChestPopupParam& chest) {
     return SellForGems(Game::Chests->ChestConfig(chest.chestType).gemsCost, ChestItem(chest),
@@ -42,9 +39,9 @@ void ChestPopup::OnShow(const ChestPopupParam& shown) {
     const ChestConfig& chest = Game::Chests->ChestConfig(param.chestType);
     picture->Show(param.chestType);
     titleText->text = chest.title.Localize();
-    ShowAmount(*totalText, "{chest.cards}", chest, Rarity::None);
-    ShowAmount(*rareText, "{chest.rare}", chest, Rarity::Rare);
-    ShowAmount(*epicText, "{chest.epic}", chest, Rarity::Epic);
+    ShowCardsIn(chest, *totalText, "{chest.cards}");
+    ShowCardsIn(chest, *rareText, "{chest.rare}", Rarity::Rare);
+    ShowCardsIn(chest, *epicText, "{chest.epic}", Rarity::Epic);
     bool isForSale = ChestTypeExtensions::ForGems(param.chestType);
     gemsButton->Owner().SetActive(isForSale);
     if (!isForSale) return;

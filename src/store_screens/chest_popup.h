@@ -14,6 +14,9 @@ struct ChestPopupParam {
     ItemSourceID source{};
 };
 
+// "Cards: 28-32" where it differs from chest to chest. `None` counts those of all rarities; without any it hides.
+void ShowCardsIn(const ChestConfig& chest, Label& label, const char* text, Rarity rarity = Rarity::None);
+
 // Sells it for gems and opens it. False: there are too few.
 bool BuyChest(const ChestPopupParam& chest);
 

@@ -164,7 +164,8 @@ void TimeSkipPanels::OnHide(TransitionMode) {
 void ChestPurchasePanel::OnShow(const UiContext&, TransitionMode) {
     picture->Show(chestConfig->chestType);
     titleText->text = chestConfig->title.Localize();
-    gemsButton->question = [this] { return GemsQuestion::For(titleText->text); };
+    if (cardsText) ShowCardsIn(*chestConfig, *cardsText, "{chest.cards}");
+    gemsButton->question = [this] { return GemsQuestion::For(titleText->text, chestConfig->closed); };
     gemsButton->Show(chestConfig->gemsCost);
     untilPurge += gemsButton->OnClick().Subscribe([this] { BuyChest({chestConfig->chestType, ItemSourceID::Store}); });
 }

@@ -158,9 +158,9 @@ class ChestPurchasePanel : public UIElement {
 public:
     Ref<ChestConfig> chestConfig;
     Weak<ChestPicture> picture;
-    Weak<Label> titleText;
+    Weak<Label> titleText, cardsText;  // the second may be none
     Weak<GemsButton> gemsButton;
-    MORE_FIELDS(UIElement, chestConfig, picture, titleText, gemsButton);
+    MORE_FIELDS(UIElement, chestConfig, picture, titleText, cardsText, gemsButton);
 
 protected:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -1,5 +1,7 @@
 #include "store_screens/reward_descriptions.h"
 
+#include <ranges>
+
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
@@ -77,10 +79,11 @@ std::vector<RewardDescriptionLayout::Line> RewardDescriptionLayout::LinesOf(cons
     return lines;
 }
 
-void RewardDescriptionLayout::Place(const Line& line, SceneObject& column) {
-    Weak<OfferItemDescription> made = line.info->template_.Make({.parent = &column});
+void RewardDescriptionLayout::Place(const Line& line, const TemplateOf<OfferItemDescription>& from,
+                                    SceneObject& group) {
+    Weak<OfferItemDescription> made = from.Make({.parent = &group});
     made->Owner().SetSiblingIndex(0);
-    Rect::Of(made->Owner())->SetSize(Axis::X, Rect::Of(column)->Size().x);
+    Rect::Of(made->Owner())->SetSize(Axis::X, Rect::Of(group)->Size().x);
     made->Show(line.entry, *settings);
     activeDescriptions.push_back(made);
 }
@@ -93,6 +96,11 @@ void RewardDescriptionLayout::Clear() {
 void OfferDescriptionLayout::Show(const Reward& reward) {
     Clear();
     std::vector<Line> lines = LinesOf(reward, true);
+    emptyHeight = 0;
+    if (lines.size() >= 2 && lines.size() <= 4) {
+        for (const Line& line : lines | std::views::reverse) Place(line, line.info->tile, *tiles);
+        return;
+    }
     float scale = lines.size() == 1 ? scaleOfOne : 1;
     leftGroup->SetScale(vec3(scale));
     int left = 0, right = 0;

@@ -20,8 +20,9 @@ public:
 struct OfferDescriptionInfo {
     int priority = 0;  // the largest is placed first
     int height = 0;
-    TemplateOf<OfferItemDescription> template_;
-    FIELDS(priority, height, template_);
+    TemplateOf<OfferItemDescription> template_;  // a line
+    TemplateOf<OfferItemDescription> tile;       // the same with a large picture
+    FIELDS(priority, height, template_, tile);
 };
 
 struct ManagerLook {
@@ -98,20 +99,21 @@ protected:
     };
     // By priority. More than five managers can be one line.
     std::vector<Line> LinesOf(const Balancy::Reward& reward, bool collapsesManagers) const;
-    void Place(const Line& line, SceneObject& column);  // above those that are there
+    void Place(const Line& line, SceneObject& column) { Place(line, line.info->template_, column); }
+    void Place(const Line& line, const TemplateOf<OfferItemDescription>& from, SceneObject& group);  // as its first
     void Clear();
 
 private:
     std::vector<Weak<OfferItemDescription>> activeDescriptions;
 };
 
-// In two columns, the next line always in the shorter one.
+// Two to four things stand side by side. More of them are lines in two columns, the next always in the shorter one.
 class OfferDescriptionLayout : public RewardDescriptionLayout {
 public:
-    Weak<SceneObject> leftGroup, rightGroup;
+    Weak<SceneObject> leftGroup, rightGroup, tiles;
     int margin = 20;
     float scaleOfOne = 1.6f;  // a line that is alone has room to grow
-    MORE_FIELDS(RewardDescriptionLayout, leftGroup, rightGroup, margin, scaleOfOne);
+    MORE_FIELDS(RewardDescriptionLayout, leftGroup, rightGroup, tiles, margin, scaleOfOne);
     void Show(const Balancy::Reward& reward) override;
     float EmptyHeight() const override { return emptyHeight; }
 

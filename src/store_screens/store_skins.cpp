@@ -43,7 +43,9 @@ void SkinShowcasePanel::OnShow(const SkinShowcaseModel::Slot& slot) {
     }
     if (!isForSale) return;
     purchaseButton->Hide();  // with the question about the look that was here before
-    purchaseButton->question = [skin] { return GemsQuestion::For(skin->Config().title.Localize()); };
+    purchaseButton->question = [skin] {
+        return GemsQuestion::For(skin->Config().title.Localize(), skin->Config().picture);
+    };
     purchaseButton->Show(slot.actualCost);
     untilPurge +=
         purchaseButton->OnClick().Subscribe([looks, slot] { looks->SkinShowcaseModel()->PurchaseSkin(slot); });
@@ -85,7 +87,9 @@ void SkinsShowcasePanel::OnHide(TransitionMode) {
 
 void SkinsChestPanel::OnShow(const UiContext&, TransitionMode) {
     Ref<SkinChestModel> model = SkinsMechanicController::Current()->SkinChestModel();
-    gemsButton->question = [] { return GemsQuestion::For(LocalizableText("{looks.suitcase.title}").Localize()); };
+    gemsButton->question = [] {
+        return GemsQuestion::For(LocalizableText("{looks.suitcase.title}").Localize(), {"Shop/Suitcase"});
+    };
     untilPurge += gemsButton->OnClick().Subscribe([model] { model->PurchaseSkin(); });
     untilPurge += model->Changed().Subscribe([this] { Refresh(); });
     Refresh();

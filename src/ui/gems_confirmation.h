@@ -14,8 +14,8 @@ struct GemsQuestion {
     std::string act = LocalizableText("{gems.spend}").Localize();       // on the button
     SpriteSource picture{"Icons/Gems"};
 
-    static GemsQuestion For(const std::string& thing) {
-        return {.title = LocalizableText("{gems.thing_question}").Localize({{"[Thing]", thing}})};
+    static GemsQuestion For(const std::string& thing, SpriteSource picture = {"Icons/Gems"}) {
+        return {.title = LocalizableText("{gems.thing_question}").Localize({{"[Thing]", thing}}), .picture = picture};
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "app/assets/asset_pool.h"
 #include "engine/flow/loop.h"
+#include "engine/tween/tween.h"
 #include "ui/clickable.h"
 #include "ui/ui_manager.h"
 
@@ -10,6 +11,14 @@ void UiEffectInfo::Show(const UiContext& context) const {
     Weak<VisualEffect> shown = AssetPool::Instance()->GetAsset<VisualEffect>(effect, *root);
     if (reparentAfterInstantiation) shown->Owner().SetParent(&*UiManager::Instance()->expandedSafe, Keep::World);
     shown->Play(context);
+}
+
+void Bounce(SceneObject& what) {
+    PauseTweensOf(what);
+    Ref<Sequence> steps = Make<Sequence>(what);
+    steps->Append(TweenScale(what, vec3(1.25f), 0.08f));
+    steps->Append(TweenScale(what, vec3(1), 0.3f)->SetEase(Ease::OutBack, 3));
+    steps->Play();
 }
 
 void SimpleParticlesEffect::Play(const UiContext&) {

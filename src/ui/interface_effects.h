@@ -14,6 +14,9 @@ struct UiEffectInfo {
     void Show(const UiContext& context = {}) const;
 };
 
+// What has just changed for the better comes to the front for a moment.
+void Bounce(SceneObject& what);
+
 // Scatters particles once.
 class SimpleParticlesEffect : public VisualEffect {
 public:

@@ -97,6 +97,7 @@ private:
         }
         if (!node.group || int(node.group->axis) != axis) return;
         float length = node.size[axis], used = node.group->before;
+        if (node.group->evenly) Share(index, axis);
         EachChild(index, [&](int at) {
             const Node& child = nodes[at];
             Rect& rect = *child.rect;
@@ -105,6 +106,13 @@ private:
                                   length * glm::mix(rect.anchorMin[axis], rect.anchorMax[axis], rect.pivot[axis]);
             used += size + node.group->spacing;
         });
+    }
+    void Share(int index, int axis) {
+        const LayoutGroup& group = *nodes[index].group;
+        int count = 0;
+        EachChild(index, [&](int) { count++; });
+        float free = nodes[index].size[axis] - group.before - group.after - group.spacing * float(count - 1);
+        EachChild(index, [&](int child) { nodes[child].wanted[axis] = free / float(count); });
     }
     bool hasGroups = false;
 };

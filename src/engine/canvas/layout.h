@@ -15,7 +15,8 @@ public:
     Axis axis{};
     float before = 0, after = 0, spacing = 0;
     bool fitToContent = false;  // the group itself becomes as long as what it holds
-    FIELDS(axis, before, after, spacing, fitToContent);
+    bool evenly = false;        // its children share its length, whatever they would like
+    FIELDS(axis, before, after, spacing, fitToContent, evenly);
 };
 
 // Told after each round of layout, such as a scroll view whose content has moved. Says whether it has told anybody:

@@ -44,9 +44,10 @@ void Particles::AdvanceAll(float seconds) {
 }
 
 void Particles::Advance(float seconds) {
-    float pull = gravity * glm::length(vec3(Owner().WorldMatrix()[1]));
+    float pull = gravity * glm::length(vec3(Owner().WorldMatrix()[1])), kept = std::exp(-drag * seconds);
     for (Particle& particle : live) {
         particle.lifeLeft -= seconds;
+        particle.velocity *= kept;
         particle.velocity.y -= pull * seconds;
         particle.position += particle.velocity * seconds;
     }
@@ -88,7 +89,10 @@ void Particles::DrawOne(const Particle& particle, vec2 at, float size, CanvasRen
     if (!picture) return;
     Color faded = color;
     faded.a *= std::min(particle.lifeLeft / (life * fading), 1.0f);
-    Box place{at.x - size / 2, at.y - size / 2, size, size};
+    constexpr float paper = 0.6f;  // its height, in parts of its width
+    float phase = particle.lifeLeft * turns + float(particle.picture) / 7;
+    float height = turns > 0 ? size * paper * std::abs(std::sin(phase * 6.2832f)) : size;
+    Box place{at.x - size / 2, at.y - height / 2, size, height};
     if (const Glyph* glyph = picture->Picture()) to.AddPicture(place, *glyph, faded);
     else to.AddPanel(place, *picture, faded);
 }

@@ -20,9 +20,11 @@ public:
     std::vector<int> bursts;  // how many at once; a later one follows after 0.15 s
     float rate = 0;           // a second
     float life = 1, speed = 5, size = 1, gravity = 0;
+    float drag = 0;   // of the air: after 1 / drag seconds a third of the speed is left
+    float turns = 0;  // a second, of what is flat like paper
     vec3 box{0};  // around the object: where they begin
     std::vector<Ref<Sprite>> pictures;
-    MORE_FIELDS(Graphic, bursts, rate, life, speed, size, gravity, box, pictures);
+    MORE_FIELDS(Graphic, bursts, rate, life, speed, size, gravity, drag, turns, box, pictures);
 
     Particles() { takesPointer = false; }
     void Play();  // no effect while it still scatters

@@ -109,6 +109,22 @@ TEST_F(LabelTest, ASubscriberMayChangeSizesBeforeTheFrameIsDrawn) {
     EXPECT_EQ(resized, 2);
 }
 
+TEST_F(LabelTest, AnEvenRowIsSharedByThoseWhoAreThere) {
+    SceneObject& row = *SceneObject::New("Row", canvas.Get());
+    row.Add<Rect>()->sizeDelta = vec2(620, 100);
+    LayoutGroup& group = *row.Add<LayoutGroup>();
+    group.spacing = 20;
+    group.evenly = true;
+    std::vector<Rect*> items;
+    for (int i = 0; i < 4; i++) items.push_back(SceneObject::New("Item", &row)->Add<Rect>().Get());
+    items[1]->Owner().SetActive(false);
+    items[3]->Owner().Add<LayoutElement>()->minimum.x = 500;
+    RunFrames(1);
+    for (int i : {0, 2, 3}) EXPECT_NEAR(items[i]->Size().x, 580 / 3.f, 0.01);
+    EXPECT_NEAR(items[3]->World().x + items[3]->World().width, Rect::Of(row)->World().x + Rect::Of(row)->World().width,
+                0.01);
+}
+
 TEST_F(LabelTest, RowsAndColumnsFollowTheirChildren) {
     SceneObject& column = *SceneObject::New("Column", canvas.Get());
     Rect& rect = *column.Add<Rect>();
