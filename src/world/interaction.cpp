@@ -47,6 +47,18 @@ void InteractionInfo::Tell(IAgent& agent, void (IInteractionHandler::*what)(IAge
 
 // ---- a visit
 
+// Moves a machine as long as anybody holds such a booking: four may sit around one fire.
+static Ref<Booking> Move(Weak<Animator> machine, int32_t state) {
+    static std::vector<Weak<Animator>> moved;  // once for each of them
+    moved.push_back(machine);
+    AnimationCommandBuffer::PlayState(machine, state);
+    return Make<Booking>([machine] {
+        moved.erase(std::ranges::find(moved, machine));
+        if (!std::ranges::count(moved, machine))
+            AnimationCommandBuffer::PlayState(machine, AnimHashes::Idle, {.fadeTime = resetFade});
+    });
+}
+
 class CompositeInteractionState : public InterruptibleState {
 public:
     CompositeInteractionState(InteractionBuilder::Plan plan, IAgent& agent) : plan(std::move(plan)), agent(agent) {
@@ -67,7 +79,8 @@ private:
     Weak<IAgent> agent;
     Ref<Booking> place;
     Ref<SequenceSSM> ssm;
-    bool isAtWork = false;  // then sound, effects and machine of the spot are his
+    bool isAtWork = false;  // then sound and effects of the spot are his
+    Ref<Booking> machine;   // moves with him
 };
 
 void CompositeInteractionState::PerformState() {
@@ -113,7 +126,7 @@ void CompositeInteractionState::Begin() {
     }
     AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
     if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
-    if (plan.animateTarget) AnimationCommandBuffer::PlayState(spot.targetAnimator, NameHash(spot.targetState));
+    if (plan.animateTarget) machine = Move(spot.targetAnimator, NameHash(spot.targetState));
 }
 
 void CompositeInteractionState::PutAway() {
@@ -121,7 +134,7 @@ void CompositeInteractionState::PutAway() {
     if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
     if (plan.agentState)
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {.randomizeTime = true});
-    if (plan.animateTarget && plan.spot) AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle);
+    machine = nullptr;
     if (!plan.spot) return;
     plan.spot->effects.clear();  // they end by themselves
     plan.spot->FallSilent();
@@ -142,9 +155,8 @@ void CompositeInteractionState::Reset() {
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle,
                                           {true, plan.animateTarget ? resetFade : -1});
     }
+    machine = nullptr;
     if (!plan.spot) return;
-    if (plan.animateTarget && wasAtWork)
-        AnimationCommandBuffer::PlayState(plan.spot->targetAnimator, AnimHashes::Idle, {false, resetFade});
     if (agent) plan.spot->Tell(*agent, &IInteractionHandler::OnInterrupted);
 }
 

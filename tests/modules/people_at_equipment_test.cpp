@@ -98,9 +98,13 @@ TEST_F(EquipmentTest, EachPlaceServesOneAndTheMachineMovesWithHim) {
     RunSeconds(2);
     EXPECT_TRUE(work->IsCompleted());
     EXPECT_FALSE(longWork->IsFinished());
+    EXPECT_EQ(bench.interactionInfos[0]->targetAnimator->State(), NameHash("Action"));  // for the other one
     EXPECT_TRUE(bench.IsInteractionAvailable());
     bench.ForceFree();
     EXPECT_TRUE(bench.IsInteractionAvailable(0) && bench.IsInteractionAvailable(1));
+    longWork->Cancel();
+    RunFrames(1);
+    EXPECT_EQ(bench.interactionInfos[0]->targetAnimator->State(), NameHash("Idle"));
 }
 
 TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
