@@ -16,6 +16,7 @@ protected:
         if (!input) return;
         untilDestroyed += input->Allow(Owner());
         input->AddBackButtonHandler(*this);
+        UiManager::Instance()->SetSheet(Owner());
         untilDestroyed += UiManager::Instance()->OnAfterShow().Subscribe([this, input] {  // behind it
             input->RemoveBackButtonHandler(*this);
             input->AddBackButtonHandler(*this);

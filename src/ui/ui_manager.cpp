@@ -248,7 +248,7 @@ bool UiManager::IsNothingRead() const {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
         return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
     };
-    return !isPreparingElement && std::ranges::none_of(activeElements, isRead);
+    return !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
 }
 
 static void TapOn(Button& button) {

@@ -92,6 +92,7 @@ public:
     // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
     // for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
+    void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
 
     // As somebody in a hurry does, for the latest of those that came by themselves. False: there is none.
     bool AnswerWhatCameByItself();
@@ -128,6 +129,7 @@ private:
     std::vector<Ref<UiCommand>> due, loading;     // of this frame; on their way
     std::vector<Weak<UIElement>> elements;        // by entry of the table; reused while alive
     std::vector<Weak<UIElement>> activeElements;  // in the order in which they were shown
+    Weak<SceneObject> sheet;
     Subject<Ref<UIElement>> onAfterShow, onAfterHide;
     Subject<> onAfterUpdate;
     bool isEnabled = false, isPreparingElement = false;

@@ -67,6 +67,15 @@ TEST_F(ScreensTest, AnAdCanAlwaysBeLeftAndTouchesNothingBelow) {
     }
 }
 
+TEST_F(ScreensTest, NothingComesByItselfBelowAnAd) {
+    EXPECT_TRUE(Manager().IsNothingRead());
+    AdScreen::Present("REWARDED").Forget();
+    RunSeconds(0.2);
+    EXPECT_FALSE(Manager().IsNothingRead());
+    Tap("Skip");
+    EXPECT_TRUE(Manager().IsNothingRead());
+}
+
 TEST_F(ScreensTest, TechnicalMessageIsAnsweredWhileEverythingElseIsLocked) {
     int retries = 0;
     InputController::Instance()->SwitchToRestricted();
