@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "agents/outbreak.h"
+#include "agents/staff_controller.h"
 #include "app/assets/asset_pool.h"
 #include "app/game.h"
 #include "app/localization/common_localization_keys.h"
@@ -18,6 +19,7 @@
 #include "progression/tutorial_helper.h"
 #include "ui/clickable.h"
 #include "ui/ui_helper.h"
+#include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -137,16 +139,27 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     });
 }
 
+// ---- nobody at the gate
+
+void GateNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
+    NotificationElement::OnShow(context, mode);
+    Write(invitation.Localize());
+    untilPurge +=
+        ClicksOf(*viewRectTransform)->Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::Staff); });
+}
+
 // ---- the column
 
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())
-        untilPurge += outbreaks->OutbreakActive().Subscribe([this](bool isActive) {
-            bool isThere = outbreak && outbreak->IsActive();
-            if (isActive && isThere) outbreak->Show();  // it may be on its way out
-            else if (isActive) outbreak = ShowNotification(outbreakElement, {});
-            else if (isThere) outbreak->Hide();
-        });
+        untilPurge += outbreaks->OutbreakActive().Subscribe(
+            [this](bool isActive) { StandWhile(isActive, outbreak, outbreakElement); });
+    if (auto orderlies = Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)) {
+        auto lookAtGate = [this, orderlies] { StandWhile(orderlies->Staff().empty(), gate, gateElement); };
+        untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe(lookAtGate);
+        untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe(lookAtGate);
+        lookAtGate();
+    }
     untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
         if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);
     });
@@ -163,6 +176,13 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
 
 void NotificationsPanel::OnHide(TransitionMode) {
     for (const Weak<NotificationElement>& banner : notificationRoot->Below<NotificationElement>(false)) banner->Hide();
+}
+
+void NotificationsPanel::StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source) {
+    bool isThere = banner && banner->IsActive();
+    if (isDue && isThere) banner->Show();  // it may be on its way out
+    else if (isDue) banner = ShowNotification(source, {});
+    else if (isThere) banner->Hide();
 }
 
 Ref<CuredNotificationElement> NotificationsPanel::ShowTutorialCuredNotification(

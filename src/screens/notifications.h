@@ -84,12 +84,22 @@ private:
     Subscription patience;
 };
 
+// New patients wait because no orderly is left to let them in. Stands until somebody is hired; a tap leads there.
+class GateNotificationElement : public NotificationElement {
+public:
+    LocalizableText invitation;
+    MORE_FIELDS(NotificationElement, invitation);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+};
+
 // The column of news in the game view, the newest below. Three of them stand, the others lie behind these like a pile.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
-    AssetName<Template> outbreakElement, truckElement, incomeElement, curedElement;
-    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, truckElement, incomeElement, curedElement);
+    AssetName<Template> outbreakElement, gateElement, truckElement, incomeElement, curedElement;
+    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, gateElement, truckElement, incomeElement, curedElement);
     Ref<CuredNotificationElement> ShowTutorialCuredNotification(const PatientReadyForCureMessage& message);
     void Arrange();
 
@@ -97,7 +107,8 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
     Ref<NotificationElement> ShowNotification(const AssetName<Template>& banner, const UiContext& context);
-    Weak<NotificationElement> outbreak, truck;  // at most one of each
+    void StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source);
+    Weak<NotificationElement> outbreak, gate, truck;  // at most one of each
 };
 
 // A tap leads to where patients arrive.

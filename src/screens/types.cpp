@@ -87,6 +87,7 @@ void RegisterScreenTypes() {
     Register<EffectReactors>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
+    Register<GateNotificationElement>();
     Register<TruckNotificationElement>();
     Register<IncomeNotificationElement>();
     Register<CuredNotificationElement>();

@@ -1,8 +1,11 @@
 #include "screens/notifications.h"
+
+#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/util/game_messages.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/rect.h"
+#include "engine/flow/task.h"
 #include "screens/hospital_test.h"
 
 TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
@@ -46,4 +49,21 @@ TEST_F(HospitalTest, OfManyNewsThreeStandAndTheOthersLieBehindThem) {
     Find<NotificationElement>("+9,000,000").Hide();
     Wait(0.5);
     EXPECT_TRUE(Sees("+7,000,000"));  // moves up
+}
+
+TEST_F(HospitalTest, WhoHasNoOrderliesLearnsWhyNobodyComesIn) {
+    const char* news = "Patients wait at the gate";
+    Ref<GuildController> orderlies = center->StaffController()->GetGuild(AgentType::Orderly);
+    EXPECT_FALSE(Sees(news));
+    while (orderlies->CurrentTotal() > 0) ASSERT_TRUE(orderlies->Fire());
+    Wait(1);
+    Keep("Nobody at the gate");
+    EXPECT_TRUE(Sees(news));
+    Tap("Hire orderlies");
+    Wait(1);
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Staff));
+    Back();
+    orderlies->Hire(true).Forget();
+    Wait(2);
+    EXPECT_FALSE(Sees(news));
 }
