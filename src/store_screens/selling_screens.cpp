@@ -39,7 +39,9 @@ void VaultScreen::DisplayInfo() {
     float fill = cap > 0 ? money / cap : 1;
     size_t index = std::min(size_t(std::max(fill, 0.f) * float(pictures.size())), pictures.size() - 1);
     picture.LoadImmediate(pictures.at(index));
-    pbText->text = fmt::format("{} / {}", Grouped(money), Grouped(cap));
+    pbText->text = Grouped(money);
+    shareText->text = fmt::format("{}%", ToInt(fill * 100));
+    limitText->text = Grouped(cap);
     pb->SetValue(fill);
     purchaseButton->SetBlocked(money <= 0);
 }

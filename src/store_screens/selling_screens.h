@@ -16,11 +16,11 @@ class Sequence;
 class VaultScreen : public UIElement {
 public:
     SpriteLoader picture;
-    Weak<Label> pbText;
+    Weak<Label> pbText, shareText, limitText;  // what is in it, and how full that makes it
     Weak<ProgressBar> pb;
     Weak<GemsButton> purchaseButton;
     std::vector<SpriteSource> pictures;  // from the emptiest to the fullest, each for the same share
-    MORE_FIELDS(UIElement, picture, pbText, pb, purchaseButton, pictures);
+    MORE_FIELDS(UIElement, picture, pbText, shareText, limitText, pb, purchaseButton, pictures);
     ::UiElementType UiElementType() const override { return ::UiElementType::VaultScreen; }
 
 private:

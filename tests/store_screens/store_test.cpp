@@ -136,5 +136,5 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     RunSeconds(0.5);
     EXPECT_EQ(Gems(), gems - 30);
     EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 200'000, 50);
-    EXPECT_TRUE(Sees("0 / 10,000,000"));
+    EXPECT_TRUE(Sees("0%"));
 }
