@@ -14,7 +14,7 @@ struct Ads {
     AdsService service;
     std::vector<IAdvertisingEventsHandler*> handlers;
     std::optional<AdUnit> interstitial, rewarded;
-    Subscriptions subscriptions;
+    Subscription revenue;
 };
 std::unique_ptr<Ads> ads = std::make_unique<Ads>();
 
@@ -87,7 +87,9 @@ void AdUnit::CompleteShow(AdEventContext context) {
 }
 
 void AppLovinManager::Start() { ads = std::make_unique<Ads>(); }
-void AppLovinManager::RegisterHandler(IAdvertisingEventsHandler& handler) { ads->handlers.push_back(&handler); }
+void AppLovinManager::RegisterHandler(IAdvertisingEventsHandler& handler) {
+    if (std::ranges::find(ads->handlers, &handler) == ads->handlers.end()) ads->handlers.push_back(&handler);
+}
 AdUnit* AppLovinManager::Interstitial() { return ads->interstitial ? &*ads->interstitial : nullptr; }
 AdUnit* AppLovinManager::Rewarded() { return ads->rewarded ? &*ads->rewarded : nullptr; }
 AdsService& AppLovinManager::Service() { return ads->service; }
@@ -97,7 +99,7 @@ Task<> AppLovinManager::Initialize() {
     if (auto settings = Utilities::ServicesRegistry::Get<AppLovinMAXSettings>()) units = settings->androidAdUnits;
     ads->interstitial.emplace(ads->service, units.interstitialAdId, "INTER");
     ads->rewarded.emplace(ads->service, units.rewardedAdId, "REWARDED");
-    ads->subscriptions += ads->service.OnEvent().Subscribe([](const AdsService::Event& event) {
+    ads->revenue = ads->service.OnEvent().Subscribe([](const AdsService::Event& event) {
         if (event.signal == AdSignal::RevenuePaid) OnAdRevenuePaid(event);
     });
     if (!ads->service.present) ads->service.present = AdScreen::Present;

@@ -7,6 +7,7 @@ namespace {
 struct Facebook {
     Answering service;
     bool initialized = false;
+    Subscription focus;
     Subscriptions subscriptions;
 };
 std::unique_ptr<Facebook> facebook = std::make_unique<Facebook>();
@@ -31,7 +32,7 @@ Task<> Activate() {
 void FacebookManager::Start() { facebook = std::make_unique<Facebook>(); }
 
 Task<> FacebookManager::Initialize() {
-    facebook->subscriptions += Loop::OnFocus().Subscribe([](bool focused) {
+    facebook->focus = Loop::OnFocus().Subscribe([](bool focused) {
         if (focused) Activate().Forget();
     });
     co_await Activate();

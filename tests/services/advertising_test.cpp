@@ -88,6 +88,20 @@ TEST_F(AdvertisingTest, FailedLoadsWaitLongerEachTimeUpToAMinute) {
     EXPECT_TRUE(unit.IsReady().Value());
 }
 
+TEST_F(AdvertisingTest, AStartThatIsTriedAgainTellsNothingTwice) {
+    struct Advertiser : IAdvertisingEventsHandler {
+        int paid = 0;
+        void OnAdRevenuePaid(const AdRevenueData&) override { paid++; }
+    } advertiser;
+    for (int attempt = 0; attempt < 2; attempt++) {
+        AppLovinManager::RegisterHandler(advertiser);
+        AppLovinManager::Initialize().Forget();
+    }
+    service.Say(AdSignal::RevenuePaid, "reward");
+    EXPECT_EQ(advertiser.paid, 1);
+    AppLovinManager::Start();  // forgets the advertiser
+}
+
 TEST_F(AdvertisingTest, SlowServiceAnswersLateButOnce) {
     AppLovinManager::Start();
     AppLovinManager::Service().starting.seconds = 10;
