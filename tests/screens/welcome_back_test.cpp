@@ -113,7 +113,7 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     EXPECT_FALSE(Offline().IncreaseForGems());
     App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     ComeBackAfter(TimeSpan());
-    EXPECT_NEAR(Cash(), cash, 50);
+    EXPECT_NEAR(Cash(), cash, first);  // an hour may have struck, which pays less than the night did
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
 }
 
