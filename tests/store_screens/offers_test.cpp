@@ -118,6 +118,15 @@ TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
     Ref<OfferInstance> offer = Find("whole_team_week");
     Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
     Keep("Offers team");
+    Weak<UIElement> popup = UiManager::Instance()->GetActiveUiElement(UiElementType::OfferCarouselPopup);
+    std::vector<Weak<OfferItemDescription>> tiles = popup->Owner().Below<OfferItemDescription>(false);
+    std::erase_if(tiles, [](const auto& tile) { return tile->Owner().Parent()->Name() != "Tiles"; });
+    ASSERT_GE(tiles.size(), 3u);
+    for (int i : {1, 2}) {
+        Box first = Rect::Of(tiles[0]->Owner())->World(), other = Rect::Of(tiles[i]->Owner())->World();
+        EXPECT_NEAR(first.y, other.y, 0.01) << "side by side";
+        EXPECT_NEAR(first.width, other.width, 0.01);
+    }
     Open(UiElementType::OfferInfoScreen, offer);
     Keep("Offers info");
     EXPECT_EQ(Count<OfferItemDescription>(UiElementType::OfferInfoScreen), 8u);
