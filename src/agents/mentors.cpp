@@ -80,7 +80,7 @@ std::vector<PointInfo> MentorsGuild::InstantiationPoints() const { return Points
 void MentorsGuild::OnWorkerCreated(MentorController& mentor) {
     Ref<WorkshopController> workshop = Emptiest();
     mentor.AssignTo(*workshop);
-    mentor.NavMeshAgent().Warp(RandomElement(PointsIn(*workshop)).position);  // of several who come at once
+    mentor.MovementBehaviour().WarpTo(RandomElement(PointsIn(*workshop)).position);  // of several who come at once
     mentor.Brain()->AddTaskSource(teaching);
 }
 

@@ -104,7 +104,7 @@ void BigWaterDrillFacility::TakePlace(IAgent& worker, InteractionInfo&) {
 
 void BigWaterDrillFacility::LeavePlace(IAgent& worker) {
     worker.Transform().SetParent(agentsParent.Get(), Keep::World);
-    worker.NavMeshAgent().Warp(worker.Transform().World().position);
+    worker.MovementBehaviour().WarpTo(worker.Transform().World().position);
 }
 
 void BigWaterDrillFacility::OnStarted(IAgent& worker, InteractionInfo& spot) {

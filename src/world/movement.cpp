@@ -6,7 +6,6 @@
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
-#include "engine/world/running_list.h"
 #include "engine/world/squares.h"
 #include "progression/time_scale.h"
 #include "world/animation_commands.h"
@@ -15,19 +14,20 @@ namespace {
 constexpr float secondsToNextTry = 1;
 constexpr float stopFade = 0.2f;
 constexpr float elbowRoom = 1.45f;       // between people who stand: as wide as a head
+constexpr float ringWidth = 1.5f;        // between those who gather around one place
 constexpr float fastestWalkedScale = 5;  // of time; beyond it people are simply there
 
-RunningList<MovementBehaviour> everybody;
+Squares<Weak<MovementBehaviour>, 2> everybody;  // by the place that each has taken
 
-// Where everybody stands, or is going to: made with the first question in a frame. Who goes elsewhere in that frame is
-// also still found at his old place.
-Squares<Weak<MovementBehaviour>> squares;
-int64_t squaresMadeIn = -1;  // frame
-
-void TellSquares(MovementBehaviour& who, vec3 at) {
-    if (squaresMadeIn == Loop::FrameCount()) squares.Add(at, who);
+// Around somebody, the nearest first: rings of 6, 12, 18 and 24 places, each with its elbow room.
+std::vector<vec3> RingsOfPlaces() {
+    constexpr int rings = 4;
+    std::vector<vec3> places;
+    for (int ring = 1; ring <= rings; ring++)
+        for (int side = 0; side < 6 * ring; side++)
+            places.push_back(Turn({0, 60.f / float(ring) * float(side), 0}) * vec3(0, 0, ringWidth * float(ring)));
+    return places;
 }
-void TellSquares(MovementBehaviour& who) { TellSquares(who, who.Owner().WorldMatrix()[3]); }
 
 // The nearest point of the mesh, however far.
 std::optional<vec3> NearestOnMesh(vec3 point, uint16_t areaMask) {
@@ -55,58 +55,55 @@ void MovementBehaviour::BindHead(SceneObject& look) {
         effectsRoot->SetParent(&*head, Keep::Local);
 }
 
-void MovementBehaviour::OnEnable() {
-    everybody.Add(*this);
-    TellSquares(*this);
-}
+void MovementBehaviour::OnEnable() { TakePlace(); }
 void MovementBehaviour::OnDisable() {
-    everybody.Remove(*this);
-    if (everybody.Empty()) squaresMadeIn = -1;  // the next game counts its frames anew
     InterruptMovement();
+    LeavePlace();
 }
 
-// Of everybody else near there: where he stands, or is going to.
-std::vector<vec3> MovementBehaviour::PlacesTaken(vec3 around, float radius) const {
-    auto placeOf = [](const MovementBehaviour& one) {
-        return one.PerformingMovement() ? one.way.target : vec3(one.Owner().WorldMatrix()[3]);
-    };
-    if (std::exchange(squaresMadeIn, Loop::FrameCount()) != Loop::FrameCount()) {
-        squares.Clear();
-        everybody.Each([&](MovementBehaviour& one) { squares.Add(placeOf(one), one); });
-    }
-    std::vector<vec3> taken;
-    squares.EachBetween(around - radius, around + radius, [&](const Weak<MovementBehaviour>& other) {
-        if (!other || !other->Running() || other.Get() == this) return;
-        if (vec3 at = placeOf(*other); glm::distance(at, around) < radius) taken.push_back(at);
+// ---- a place for everybody
+
+void MovementBehaviour::TakePlace(vec3 at) {
+    LeavePlace();
+    if (!Running()) return;
+    everybody.Add(at, *this);
+    place = at;
+}
+
+void MovementBehaviour::LeavePlace() {
+    if (place) everybody.Remove(*place, [this](const Weak<MovementBehaviour>& one) { return one.Get() == this; });
+    place.reset();
+}
+
+bool MovementBehaviour::IsFree(vec3 at) const {
+    bool isFree = true;
+    everybody.EachBetween(at - elbowRoom, at + elbowRoom, [&](const Weak<MovementBehaviour>& other) {
+        if (!isFree || other.Get() == this || glm::distance(*other->place, at) >= elbowRoom) return;
+        isFree = !other->PerformingMovement() &&  // a car has taken him along
+                 glm::distance(other->Owner().World().position, at) >= elbowRoom;
     });
-    return taken;
+    return isFree;
 }
-
-bool MovementBehaviour::IsFree(vec3 place) const { return PlacesTaken(place, elbowRoom).empty(); }
 
 vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {
     if (IsFree(wanted)) return wanted;
-    constexpr int rings = 4;  // of 6, 12, 18 and 24 places, each with its elbow room
-    constexpr float width = 1.5f;
-    std::vector<vec3> taken = PlacesTaken(wanted, rings * width + elbowRoom);
-    for (int ring = 1; ring <= rings; ring++)
-        for (int side = 0; side < 6 * ring; side++) {
-            quat turn = Turn({0, 60.f / float(ring) * float(side), 0});
-            vec3 place = wanted + turn * vec3(0, 0, width * float(ring));
-            auto isThere = [&](vec3 other) { return glm::distance(other, place) < elbowRoom; };
-            if (std::ranges::any_of(taken, isThere) || !NavMeshSystem::PointIsOnNavMesh(place, navMeshAgent->areaMask))
-                continue;
-            if (NavMesh::IsStraight(wanted, place, navMeshAgent->areaMask)) return place;
-        }
+    static const std::vector<vec3> around = RingsOfPlaces();
+    uint16_t mask = navMeshAgent->areaMask;
+    for (vec3 way : around) {
+        vec3 at = wanted + way;
+        if (IsFree(at) && NavMeshSystem::PointIsOnNavMesh(at, mask) && NavMesh::IsStraight(wanted, at, mask)) return at;
+    }
     return wanted;
 }
+
+// ---- on his way
 
 void MovementBehaviour::MoveTo(const Way& to, std::function<void(bool)> call) {
     InterruptMovement();
     way = to;
     if (!way.arriveDistance) way.target = FreePlaceAt(way.target);
     whenOver = std::move(call);
-    TellSquares(*this, way.target);
+    TakePlace(way.target);
     navMeshAgent->speed = way.speed * TimeScale::Scale;
     std::optional<vec3> floor = navMeshAgent->IsDriving() ? std::nullopt : navMeshAgent->PlaceToStand();
     if (floor)
@@ -150,7 +147,7 @@ void MovementBehaviour::End(bool arrived) {
     if (!arrived)
         Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
                      way.target.z);
-    TellSquares(*this);
+    TakePlace();
     if (auto call = std::exchange(whenOver, nullptr)) call(arrived);
 }
 
@@ -158,7 +155,7 @@ void MovementBehaviour::InterruptMovement() {
     bool wasMoving = bool(std::exchange(whenOver, nullptr));
     if (hop) hop->Complete();
     if (!wasMoving) return;
-    TellSquares(*this);
+    TakePlace();
     nextTry.End();
     if (!animator || !navMeshAgent) return;  // his body falls apart
     navMeshAgent->Stop();
@@ -167,6 +164,7 @@ void MovementBehaviour::InterruptMovement() {
 
 void MovementBehaviour::PutAt(const Pose& pose) {
     InterruptMovement();
+    TakePlace(pose.position);
     constexpr float aStep = 0.5f;
     if (glm::distance(pose.position, Owner().World().position) < aStep) {
         Owner().SetWorld({pose.position, Owner().World().rotation});
@@ -174,6 +172,14 @@ void MovementBehaviour::PutAt(const Pose& pose) {
     }
     navMeshAgent->SetDriving(false);
     Hop(pose);
+}
+
+bool MovementBehaviour::WarpTo(vec3 point) {
+    InterruptMovement();
+    navMeshAgent->SetDriving(true);
+    bool isThere = navMeshAgent->Warp(point);
+    TakePlace();
+    return isThere;
 }
 
 void MovementBehaviour::Hop(const Pose& to, std::function<void()> then) {
@@ -217,9 +223,7 @@ void MoveState::PerformState() {
         else if (!options.completeTime) Complete();
     };
     if (TimeScale::Scale > fastestWalkedScale) {
-        agent->MovementBehaviour().InterruptMovement();
-        agent->NavMeshAgent().SetDriving(true);
-        whenOver(agent->NavMeshAgent().Warp(destination));
+        whenOver(agent->MovementBehaviour().WarpTo(destination));
     } else {
         agent->MovementBehaviour().MoveTo(way, whenOver);
     }
@@ -236,8 +240,6 @@ void MoveState::Cancel() {
 }
 
 void NavMeshWarp::Enter(SequenceSSM& machine) {
-    agent->MovementBehaviour().InterruptMovement();
-    agent->NavMeshAgent().SetDriving(true);
-    agent->NavMeshAgent().Warp(point);
+    agent->MovementBehaviour().WarpTo(point);
     machine.StateCompleted(*this);
 }

@@ -36,6 +36,7 @@ public:
     // He hops onto a chair, a bed or into a car, off the navigation mesh if need be. The next `MoveTo` brings him back
     // to where he walked last.
     void PutAt(const Pose& pose);
+    bool WarpTo(vec3 point);  // on the navigation mesh, without a walk; false: it is not near there
 
     SceneObject& EffectsRoot() const { return *effectsRoot; }  // on his head
     void BindHead(SceneObject& look);                          // of other clothes: what is shown above him moves there
@@ -51,7 +52,9 @@ private:
     void Hop(const Pose& to, std::function<void()> then = {});
     void Start();
     void Go(bool lastTry);
-    std::vector<vec3> PlacesTaken(vec3 around, float radius) const;
+    void TakePlace(vec3 at);  // others keep clear of it until he takes another one
+    void TakePlace() { TakePlace(Owner().World().position); }
+    void LeavePlace();
     vec3 FreePlaceAt(vec3 wanted) const;
     void StandStill(float fadeTime);
     void End(bool arrived);
@@ -60,6 +63,7 @@ private:
     Weak<::NavAgent> navMeshAgent;
     Weak<SceneObject> effectsRoot;
     Way way;
+    std::optional<vec3> place;  // where he stands, or is going to
     std::function<void(bool)> whenOver;
     Subscription nextTry;
     Ref<Tween> hop;
