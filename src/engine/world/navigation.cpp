@@ -1,11 +1,11 @@
 #include "engine/world/navigation.h"
 
+#include <algorithm>
 #include <deque>
+#include <map>
 #include <memory>
 #include <set>
-#include <unordered_map>
 
-#include <DetourAlloc.h>
 #include <DetourNavMesh.h>
 #include <DetourNavMeshQuery.h>
 #include <glm/gtc/matrix_transform.hpp>
@@ -61,11 +61,18 @@ public:
         sources.pop_back();
     }
 
-    // Builds anew what has changed. Who comes or goes is noticed at once, who moves with the next frame.
+    // Builds anew what has changed. Who comes or goes is noticed at once, who moves with the next frame, in a scene of
+    // thousands a few frames later.
     void Update() {
-        if (!std::exchange(isNews, false) && lookedIn == Loop::FrameCount()) return;
+        constexpr size_t lookedAtInFrame = 500;
+        size_t count = sources.size();
+        if (!std::exchange(isNews, false)) {
+            if (lookedIn == Loop::FrameCount()) return;
+            count = std::min(count, lookedAtInFrame);
+        }
         lookedIn = Loop::FrameCount();
-        for (Source& source : sources) {
+        for (; count > 0; count--) {
+            Source& source = sources[++lookedAt % sources.size()];
             const SceneObject& owner = source.from->Owner();
             if (source.built && source.version == owner.WorldVersion()) continue;
             if (source.built) MarkTiles(source.bounds);
@@ -128,17 +135,26 @@ private:
     void BuildStale() {
         std::vector<NavTile> tiles, fresh;
         for (auto [x, z] : std::exchange(stale, {})) {
-            mesh->removeTile(mesh->getTileRefAt(x, z, 0), nullptr, nullptr);
-            const NavTile& tile = tiles.emplace_back(Gather({x, z}));
-            if (!tile.triangles.empty() && !built.contains(tile.Hash())) fresh.push_back(tile);
+            TakeOut(x, z);
+            if (NavTile tile = Gather({x, z}); !tile.triangles.empty()) tiles.push_back(std::move(tile));
         }
+        auto isNew = [this](const NavTile& tile) {
+            return std::ranges::find(left, tile.Hash(), &Tile::hash) == left.end();
+        };
+        std::ranges::copy_if(tiles, std::back_inserter(fresh), isNew);
         auto made = OnAllCores(fresh, &NavTile::Build);
-        for (size_t i = 0; i < fresh.size(); i++)
-            Guard("a tile of the navigation mesh", {}, [&] { Keep(fresh[i].Hash(), made[i].get()); });
+        auto next = made.begin();
         for (const NavTile& tile : tiles)
-            if (auto found = built.find(tile.Hash()); found != built.end())
-                Guard("a tile of the navigation mesh", {}, [&] { Add(tile.place, found->second); });
-        ForgetOldest();  // not before: they may be among those that have just returned
+            Guard("a tile of the navigation mesh", {}, [&] {
+                uint64_t hash = tile.Hash();
+                auto known = std::ranges::find(left, hash, &Tile::hash);
+                if (known == left.end()) return Add(tile.place, {hash, (next++)->get()});
+                Tile again = std::move(*known);
+                left.erase(known);
+                Add(tile.place, std::move(again));
+            });
+        constexpr size_t most = 300;  // those of some hospitals
+        while (left.size() > most) left.pop_front();
     }
 
     NavTile Gather(ivec2 place) const {
@@ -158,25 +174,22 @@ private:
         return tile;
     }
 
-    void Keep(uint64_t hash, NavTile::Data data) {
-        builtInOrder.push_back(hash);
-        built[hash] = std::move(data);
-    }
+    // What a tile has built, by what lies in it. Detour writes its links into the data, and anew whenever it is added.
+    struct Tile {
+        uint64_t hash = 0;
+        NavTile::Data data;
+    };
 
-    void ForgetOldest() {
-        constexpr size_t most = 1000;
-        for (; builtInOrder.size() > most; builtInOrder.pop_front()) built.erase(builtInOrder.front());
-    }
-
-    void Add(ivec2 place, const NavTile::Data& data) {
-        if (data.empty()) return;
-        auto* bytes = static_cast<unsigned char*>(dtAlloc(data.size(), DT_ALLOC_PERM));  // Detour writes into it
-        if (!bytes) throw Error("No memory for the navigation mesh.");
-        std::ranges::copy(data, bytes);
-        if (dtStatusSucceed(mesh->addTile(bytes, int(data.size()), DT_TILE_FREE_DATA, 0, nullptr))) return;
-        dtFree(bytes);
+    void Add(ivec2 place, Tile tile) {
+        NavTile::Data& data = (inMesh[{place.x, place.y}] = std::move(tile)).data;
+        if (data.empty() || dtStatusSucceed(mesh->addTile(data.data(), int(data.size()), 0, 0, nullptr))) return;
         throw Error("The navigation mesh has no room for the tile at {}, {}: floors lie too far apart.", place.x,
                     place.y);
+    }
+
+    void TakeOut(int x, int z) {
+        mesh->removeTile(mesh->getTileRefAt(x, z, 0), nullptr, nullptr);
+        if (auto old = inMesh.extract({x, z})) left.push_back(std::move(old.mapped()));
     }
 
     struct Free {
@@ -184,10 +197,11 @@ private:
         void operator()(dtNavMeshQuery* made) const { dtFreeNavMeshQuery(made); }
     };
     std::vector<Source> sources;
-    std::set<std::pair<int, int>> stale;                // tiles
-    std::unordered_map<uint64_t, NavTile::Data> built;  // by what lies in them: whoever returns builds none
-    std::deque<uint64_t> builtInOrder;
+    std::set<std::pair<int, int>> stale;  // tiles
+    std::map<std::pair<int, int>, Tile> inMesh;
+    std::deque<Tile> left;  // the latest last: whoever returns builds none
     int64_t lookedIn = -1;  // frame
+    size_t lookedAt = 0;    // the last source
     bool isNews = false;    // since then somebody came or went
     std::unique_ptr<dtNavMesh, Free> mesh;
     std::unique_ptr<dtNavMeshQuery, Free> query;
