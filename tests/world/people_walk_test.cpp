@@ -75,6 +75,26 @@ TEST_F(WalkTest, NobodyStopsInsideSomebodyElse) {
     }
 }
 
+TEST_F(WalkTest, APlaceBelongsToWhoeverStandsThereOrIsOnHisWay) {
+    BaseAgentController &one = Somebody(), &other = Somebody({20, 0, 0});
+    auto isFree = [&](vec3 at) { return other.MovementBehaviour().IsFree(at); };
+    EXPECT_FALSE(isFree({0, 0, 0}));
+    Send(one, {0, 0, -10});
+    EXPECT_TRUE(isFree({0, 0, 0}));
+    EXPECT_FALSE(isFree({0, 0, -10}));
+    one.MovementBehaviour().WarpTo({10, 0, 10});
+    EXPECT_TRUE(isFree({0, 0, -10}));
+    EXPECT_FALSE(isFree({10, 0, 10}));
+
+    Weak<SceneObject> car = SceneObject::New("Car");
+    one.Transform().SetParent(&*car, Keep::World);
+    one.MovementBehaviour().PutAt({{-10, 0, 10}});
+    RunSeconds(0.5);
+    EXPECT_FALSE(isFree({-10, 0, 10}));
+    car->SetPosition({0, 0, 30});
+    EXPECT_TRUE(isFree({-10, 0, 10}));
+}
+
 TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
     BaseAgentController& lost = Somebody({80, 0, 0});
     Ref<SequenceSSM> back = Send(lost, {20, 0, 0});
