@@ -82,8 +82,9 @@ InteractionTier::InteractionTier(const SceneObject& equipment, const SceneObject
     Weak<Animator> animator = model.Get<Animator>();
     for (const Weak<InteractionInfo>& spot : spots) {
         if (animator && animator->clips && animator->clips->Find(NameHash(spot->targetState)))
-            spot->targetAnimator = animator;
+            spot->SetMachine(animator);
         spot->AddHandler(*this);
+        if (spot->visitor) OnStarted(*spot->visitor, *spot);  // he was there before the new model
     }
 }
 

@@ -180,9 +180,13 @@ void NotificationsPanel::OnHide(TransitionMode) {
 
 void NotificationsPanel::StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source) {
     bool isThere = banner && banner->IsActive();
-    if (isDue && isThere) banner->Show();  // it may be on its way out
-    else if (isDue) banner = ShowNotification(source, {});
-    else if (isThere) banner->Hide();
+    if (!isDue && isThere) banner->Hide();
+    if (!isDue) return;
+    if (!isThere) banner = ShowNotification(source, {});
+    else if (!banner->IsShowing()) {  // on its way out
+        banner->Show();
+        Arrange();
+    }
 }
 
 Ref<CuredNotificationElement> NotificationsPanel::ShowTutorialCuredNotification(

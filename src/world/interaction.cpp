@@ -15,6 +15,18 @@ constexpr float exactly = 0.1f;  // units from the spot
 
 // ---- a spot
 
+// Moves a machine as long as anybody holds such a booking: four may sit around one fire.
+static Ref<Booking> Move(Weak<Animator> machine, int32_t state) {
+    static std::vector<Weak<Animator>> moved;  // once for each of them
+    moved.push_back(machine);
+    AnimationCommandBuffer::PlayState(machine, state);
+    return Make<Booking>([machine] {
+        moved.erase(std::ranges::find(moved, machine));
+        if (!std::ranges::count(moved, machine))
+            AnimationCommandBuffer::PlayState(machine, AnimHashes::Idle, {.fadeTime = resetFade});
+    });
+}
+
 Ref<Booking> InteractionInfo::Occupy(std::function<void()> whenFree) {
     if (IsOccupied())
         throw Error("{} of {} is taken. Ask IsOccupied() first.", Owner().Name(), Owner().Parent()->Name());
@@ -29,7 +41,9 @@ void InteractionInfo::ForceFree() {
     if (Ref<Booking> taken(booking.Get()); taken) taken->GiveBack();
 }
 
-void InteractionInfo::FallSilent() {
+void InteractionInfo::Rest() {
+    visitor = nullptr;
+    moving = nullptr;
     if (Ref<SoundInstance> last = std::exchange(sounding, nullptr)) last->Stop(true);
 }
 
@@ -39,6 +53,11 @@ void InteractionInfo::AddHandler(Weak<IInteractionHandler> handler) {
 
 void InteractionInfo::RemoveHandler(Weak<IInteractionHandler> handler) { std::erase(handlers, handler); }
 
+void InteractionInfo::SetMachine(Weak<Animator> machine) {
+    targetAnimator = machine;
+    if (moving) moving = Move(machine, NameHash(targetState));
+}
+
 void InteractionInfo::Tell(IAgent& agent, void (IInteractionHandler::*what)(IAgent&, InteractionInfo&)) {
     Ref<InteractionInfo> alive(this);
     for (const Weak<IInteractionHandler>& handler : std::vector(handlers))
@@ -47,22 +66,13 @@ void InteractionInfo::Tell(IAgent& agent, void (IInteractionHandler::*what)(IAge
 
 // ---- a visit
 
-// Moves a machine as long as anybody holds such a booking: four may sit around one fire.
-static Ref<Booking> Move(Weak<Animator> machine, int32_t state) {
-    static std::vector<Weak<Animator>> moved;  // once for each of them
-    moved.push_back(machine);
-    AnimationCommandBuffer::PlayState(machine, state);
-    return Make<Booking>([machine] {
-        moved.erase(std::ranges::find(moved, machine));
-        if (!std::ranges::count(moved, machine))
-            AnimationCommandBuffer::PlayState(machine, AnimHashes::Idle, {.fadeTime = resetFade});
-    });
-}
-
 class CompositeInteractionState : public InterruptibleState {
 public:
     CompositeInteractionState(InteractionBuilder::Plan plan, IAgent& agent) : plan(std::move(plan)), agent(agent) {
         if (InteractionInfo& spot = *this->plan.spot; this->plan.occupy && !spot.IsOccupied()) place = spot.Occupy();
+    }
+    ~CompositeInteractionState() override {
+        if (isAtWork && plan.spot) plan.spot->Rest();
     }
 
 private:
@@ -79,8 +89,7 @@ private:
     Weak<IAgent> agent;
     Ref<Booking> place;
     Ref<SequenceSSM> ssm;
-    bool isAtWork = false;  // then sound and effects of the spot are his
-    Ref<Booking> machine;   // moves with him
+    bool isAtWork = false;  // then sound, effects and machine of the spot are his
 };
 
 void CompositeInteractionState::PerformState() {
@@ -118,7 +127,10 @@ void CompositeInteractionState::Begin() {
     if (plan.move && spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
     if (plan.equip)
         for (const Ref<WorldObjectSource>& item : spot.items) agent->EquipmentController()->Equip(item);
-    if (plan.tellHandlers) spot.Tell(*agent, &IInteractionHandler::OnStarted);
+    if (plan.tellHandlers) {
+        spot.visitor = agent;
+        spot.Tell(*agent, &IInteractionHandler::OnStarted);
+    }
     if (isAtWork && !spot.sound.empty()) {
         spot.sounding = Sounds::Make(spot.sound);
         spot.sounding->ComeFrom(spot.Owner());
@@ -126,7 +138,7 @@ void CompositeInteractionState::Begin() {
     }
     AnimationStart start{.randomizeTime = spot.randomizeAnimationTime};
     if (plan.agentState) AnimationCommandBuffer::PlayState(agent->Animator(), plan.agentState, start);
-    if (plan.animateTarget) machine = Move(spot.targetAnimator, NameHash(spot.targetState));
+    if (plan.animateTarget) spot.moving = Move(spot.targetAnimator, NameHash(spot.targetState));
 }
 
 void CompositeInteractionState::PutAway() {
@@ -134,10 +146,9 @@ void CompositeInteractionState::PutAway() {
     if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
     if (plan.agentState)
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {.randomizeTime = true});
-    machine = nullptr;
     if (!plan.spot) return;
     plan.spot->effects.clear();  // they end by themselves
-    plan.spot->FallSilent();
+    plan.spot->Rest();
     if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce, plan.spot->Owner());
     if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
 }
@@ -145,7 +156,7 @@ void CompositeInteractionState::PutAway() {
 void CompositeInteractionState::Reset() {
     bool wasAtWork = std::exchange(isAtWork, false);
     if (plan.spot && wasAtWork) {
-        plan.spot->FallSilent();
+        plan.spot->Rest();
         for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
             if (effect) effect->Stop();
     }
@@ -155,7 +166,6 @@ void CompositeInteractionState::Reset() {
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle,
                                           {true, plan.animateTarget ? resetFade : -1});
     }
-    machine = nullptr;
     if (!plan.spot) return;
     if (agent) plan.spot->Tell(*agent, &IInteractionHandler::OnInterrupted);
 }

@@ -49,16 +49,19 @@ public:
 
     void AddHandler(Weak<IInteractionHandler> handler);  // once each
     void RemoveHandler(Weak<IInteractionHandler> handler);
+    void SetMachine(Weak<Animator> machine);  // a better one goes on as the last one did
     void Tell(IAgent& agent, void (IInteractionHandler::*what)(IAgent&, InteractionInfo&));
 
     // Of the present visit
     float seconds = 0;                         // that it lasts; 0: nobody knows
     std::vector<Shown<VisualEffect>> effects;  // that show how far it is; stopped when it is interrupted
+    Weak<IAgent> visitor;                      // who is at it now, after his walk
 
 private:
     friend class CompositeInteractionState;
-    void FallSilent();
+    void Rest();
     Ref<SoundInstance> sounding;
+    Ref<Booking> moving;  // the machine
     Weak<Booking> booking;
     std::vector<Weak<IInteractionHandler>> handlers;
 };

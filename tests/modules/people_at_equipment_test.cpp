@@ -127,6 +127,24 @@ TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
     EXPECT_FALSE(isOn());
 }
 
+TEST_F(EquipmentTest, ABetterOneGoesOnForWhoeverIsAtTheOldOne) {
+    InteractionFacilityBehaviour &television = Bench("CellTelevision"), &mill = Bench("PowderMill");
+    auto isOn = [&] { return WorldObjectExtensions::FindGrandChild(television.Owner(), "Light")->Active(); };
+    auto moves = [&] { return mill.interactionInfos[1]->targetAnimator->State() == NameHash("Action"); };
+    auto watching = SequenceSSM::CreateAndRun({television.Interact(Somebody({-2, 0, 5}), 4, 0)});
+    auto working = SequenceSSM::CreateAndRun({mill.Interact(Somebody({2, 0, 5}), 4, 1)});
+    RunSeconds(2);
+    ASSERT_TRUE(isOn() && moves());
+    for (InteractionFacilityBehaviour* piece : {&television, &mill}) piece->Prepare();  // takes its model anew
+    RunSeconds(0.2);
+    EXPECT_TRUE(isOn());
+    EXPECT_TRUE(moves());
+    RunSeconds(4);
+    EXPECT_TRUE(watching->IsCompleted() && working->IsCompleted());
+    EXPECT_FALSE(isOn());
+    EXPECT_FALSE(moves());
+}
+
 TEST_F(EquipmentTest, WaterFallsWhileSomebodyWashes) {
     InteractionFacilityBehaviour& shower = Bench("CellShower2");
     auto drops = [&] {

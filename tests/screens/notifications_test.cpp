@@ -66,4 +66,12 @@ TEST_F(HospitalTest, WhoHasNoOrderliesLearnsWhyNobodyComesIn) {
     orderlies->Hire(true).Forget();
     Wait(2);
     EXPECT_FALSE(Sees(news));
+
+    ASSERT_TRUE(orderlies->Fire());
+    Wait(1);
+    orderlies->Hire(true).Forget();
+    Wait(0.1);
+    ASSERT_TRUE(orderlies->Fire());  // while the news slides out
+    Wait(1);
+    EXPECT_TRUE(Sees(news));
 }
