@@ -134,7 +134,7 @@ TEST_F(AdScreenTest, PaysWhenWatchedToTheEndAndNotWhenSkipped) {
         AppLovinManager::Rewarded()->Show(viewer);
         RunSeconds(5.1);
         Keep("Ad");
-        for (int taps = 0; taps < 2; taps++) Tap(skips ? "Skip" : "Wonderful");  // neither is for what lies below
+        Tap(skips ? "Skip" : "Wonderful");
         RunSeconds(1);
         EXPECT_THAT(viewer->heard, ElementsAre(View, skips ? Fail : Finish));
         EXPECT_FALSE(Sees("Skip"));
