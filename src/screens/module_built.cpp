@@ -162,7 +162,9 @@ void ModuleBuiltScreen::OnChildClick(ChildButton&) {
 
 void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     if (!module) return;  // closed while the new model was on its way
-    guard->Begin();       // where the next price stands now
+    const IFacility& piece = *module->Facilities()[selectedIndex];
+    bool isOver = piece.IsFinalTier() || piece.IsUpgradeForbidden();
+    isOver ? guard->Begin() : guard->Pause();  // where the next piece is offered now, or only the next price
     ShowPanels();
     ShowProgress();
     facilityCollectionPanel->SetSelected(selectedIndex, true);

@@ -53,7 +53,7 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += hireButton->OnClick().Subscribe([this] {
-        guard->Begin();
+        guard->Pause();
         if (!guild->IsHiring()) guild->Hire().Forget();
     });
     untilPurge += fireButton->OnClick().Subscribe([this] {

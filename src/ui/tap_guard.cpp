@@ -4,13 +4,19 @@
 #include "engine/input/input.h"
 
 void TapGuard::Begin() {
+    Pause();
+    isForRest = true;
+}
+
+void TapGuard::Pause() {
     left = rest;
+    isForRest = false;
     Owner().Get<CanvasGroup>()->interactable = false;
 }
 
 void TapGuard::OnUpdate(float seconds) {
     if (left <= 0) return;
-    left = Input::PointerDown() ? rest : left - seconds;
+    left = isForRest && Input::PointerDown() ? rest : left - seconds;
     if (left <= 0) End();
 }
 

@@ -8,10 +8,12 @@ public:
     float rest = 0.4f;  // seconds
     FIELDS(rest);
     void Begin();
+    void Pause();  // for buttons that only go on to their next price: it ends in time, however quickly one taps
 
 private:
     void OnUpdate(float seconds) override;
     void OnDisable() override { End(); }
     void End();
     float left = 0;
+    bool isForRest = false;
 };

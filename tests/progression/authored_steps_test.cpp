@@ -65,6 +65,7 @@ private:
          R"({ "is": "ShowUiElementInfoStep", "uiElementInfo": { "elementType": "QuitGame", "source": "QuitGame" } },
             { "is": "WaitForFramesStep", "frames": 3 }, { "is": "HideUiStep", "uiElementType": "QuitGame" },
             { "is": "ShowStoreStep", "storeTab": "Gems" })"},
+        {"Words", R"({ "is": "ShowMessage", "hideAfterClick": true, "info": { "localizableText": "{lessons.cured}" } })"},
         {"Card", R"({ "is": "GrantFreeCard", "cardId": "Quorrendel" },
             { "is": "AwaitForUiElementShowStep", "elementType": "ChestOpening" }, { "is": "WaitForFreeCardStuffFinished" },
             { "is": "FocusOnCard", "cardId": "Quorrendel" }, { "is": "WaitInRealTimeScenarioStep", "realSeconds": 2 },
@@ -104,6 +105,13 @@ TEST_F(AuthoredStepsTest, WorkInLessonsOfDesigners) {
     EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Store));
     Back();
     RunSeconds(1, 0.05);
+
+    Begin("Words");
+    RunSeconds(1, 0.05);
+    Back();
+    EXPECT_TRUE(Finishes());
+    RunSeconds(1, 0.05);
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::QuitGame)) << "the key has ended the message";
 
     Begin("Unsaved");
     auto saves = [] {

@@ -52,6 +52,20 @@ TEST_F(RoomButtonsTest, QuickTapsOnUpgradeBuyOneLevelAndNeverReachTheNextThing) 
     EXPECT_EQ(second.CurrentTier(), 1);
 }
 
+TEST_F(RoomButtonsTest, SteadyTapsOnUpgradeGoOnToTheHighestLevelAndStopThere) {
+    center->MoneyController()->AddMoney(1e7f);
+    OpenRoom("OrderliesRoom");
+    auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
+    const IFacility& first = *room.Facilities()[0];
+    vec2 button = MiddleOf("Upgrade");
+    for (int tap = 0; tap < 10 * first.MaxTier(); tap++) {
+        Tap(button);
+        Wait(0.2);
+    }
+    EXPECT_TRUE(first.IsFinalTier());
+    EXPECT_EQ(room.CurrentTiers(), first.MaxTier());
+}
+
 TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
     Room("Center1Yard").ForceBuild();  // comes first
     OpenRoom("Laboratory");
