@@ -16,7 +16,7 @@ class Contract : public Asset, public IProgress {
 public:
     Address<Sprite> picture;
     LocalizableText title, description;
-    std::vector<Ref<Quest>> quests;
+    std::vector<Ref<Quest>> quests;  // saves know each by its place: a new one goes to the end
     int cashOneTime = 0, cashPerHour = 0, gemsOneTime = 0, cured = 0;  // before cards; an hour is one of the center
     FIELDS(picture, title, description, quests, cashOneTime, cashPerHour, gemsOneTime, cured);
 

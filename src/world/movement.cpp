@@ -57,8 +57,8 @@ void MovementBehaviour::BindHead(SceneObject& look) {
 
 void MovementBehaviour::OnEnable() { TakePlace(); }
 void MovementBehaviour::OnDisable() {
+    LeavePlace();  // first: whatever fails below, nobody finds him there any more
     InterruptMovement();
-    LeavePlace();
 }
 
 // ---- a place for everybody
