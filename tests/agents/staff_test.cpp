@@ -98,7 +98,7 @@ TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
     ASSERT_TRUE(Room("Maintenance").StartConstruction());
     vec3 before = builder.Transform().World().position;
     for (int step = 0; step < 200 && !isAt("Maintenance"); step++) {
-        RunSeconds(0.1, 0.1);
+        RunSeconds(0.1, 0.05);  // or one step takes him past what his door tells him
         vec3 now = builder.Transform().World().position;
         EXPECT_LT(glm::distance(before, now), 3) << "he jumps further than from a chair";
         before = now;
