@@ -221,6 +221,7 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     booked.pop_back();
     EXPECT_TRUE(therapy.HasPlaceForPunished());
 
+    GoTo(17);
     for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i ? 100 : -60);
     GoTo(18);
     auto isWaiting = [&] { return bool(patients[0]->Brain()->CurrentTask<TakeRadiationTreatmentTask>()); };
