@@ -249,13 +249,10 @@ bool OutbreakController::IsOutbreakHere() {
     return outbreaks && outbreaks->IsOutbreakActive();
 }
 
-void OutbreakController::Activate() {
-    isActivated = true;
-    activatedAt = App::Time();
-}
+void OutbreakController::Activate() { activatedAt = App::Time(); }
 
 void OutbreakController::TurnOff() {
-    isActivated = false;
+    activatedAt.reset();
     StopSounds();
 }
 
@@ -276,9 +273,9 @@ void OutbreakController::ScheduleOutbreakCheck(IntradayTime start, IntradayTime 
 bool OutbreakController::IsItsTime() const {
     bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
     bool isNew = Game::CurrentCenter->Cured().Value() <= 0;  // it has the orderlies it began with
-    return isActivated && TutorialHelper::IsOutbreakUnlocked() && !isLesson && !isNew &&
+    return activatedAt && TutorialHelper::IsOutbreakUnlocked() && !isLesson && !isNew &&
            App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan() &&
-           App::Time() - activatedAt > settings->calmReturn.TimeSpan();
+           App::Time() - *activatedAt > settings->calmReturn.TimeSpan();
 }
 
 bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceStart, bool isTutorial) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "agents/agent.h"
 #include "agents/task.h"
 #include "app/time/time_values.h"
@@ -154,8 +156,7 @@ private:
     Ref<OutbreakGlobalStatus> status;
     Reactive<bool> outbreakActive;
     Ref<::OutbreakInstance> instance;
-    bool isActivated = false;
-    DateTime activatedAt;
+    std::optional<DateTime> activatedAt;  // none: it starts no outbreaks
     int orderliesLost = 0;
     ScreenRequest result;
     Subscription untilUnload;

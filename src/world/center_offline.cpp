@@ -125,8 +125,8 @@ void BaseOfflineController::CalculateOfflineProgress() {
 BaseOfflineController::Pace BaseOfflineController::Count(std::vector<float> cured) const {
     Pace counted{.income = Center().IncomeAndExpensesController()->FixedIncome() + Production(),
                  .wages = Center().StaffController()->Wages().Value(),
-                 .cured = std::move(cured),
-                 .worth = WorthOf(Center())};
+                 .cured = std::move(cured)};
+    if (settings->firstHour > 0) counted.most = settings->firstHour + settings->worthAnHour * WorthOf(Center());
     for (size_t i = 0; i < counted.cured.size(); i++) {
         const SectorController& sector = *Center().Sectors()[i];
         counted.income += SectorIncome(sector);
@@ -201,9 +201,7 @@ double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
     float cash = CenterTimeController::GameHours(hours) * balance + DaysOfCures(hours) * factor * pace.fees;
-    float most = settings->firstHour + settings->worthAnHour * pace.worth;
-    if (settings->firstHour > 0) cash = std::min(cash, hours * factor * most);
-    return std::trunc(cash * FactorOf(CardId::EffectiveManagers));
+    return std::trunc(std::min(cash, hours * factor * pace.most) * FactorOf(CardId::EffectiveManagers));
 }
 
 // ---- what the player is owed

@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
 #include "engine/flow/observable.h"
@@ -81,7 +83,7 @@ protected:
         float income = 0, wages = 0;  // cash an hour of its clock, before the factor
         std::vector<float> cured;     // a day, by sector,
         float fees = 0;               // and the cash that they bring
-        float worth = 0;              // what all that stands here has cost
+        float most = std::numeric_limits<float>::max();  // cash in an hour away, before the factor
     };
     const Pace& Counted() const { return pace; }  // as it was when the player came
     const OfflineSettingsComponent& Settings() const { return *settings; }
