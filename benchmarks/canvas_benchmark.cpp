@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
-#include "app/all_types.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/interface.h"
@@ -13,6 +12,7 @@
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 #include "stand_ins.h"
+#include "start/all_types.h"
 
 namespace {
 

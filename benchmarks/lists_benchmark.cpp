@@ -4,12 +4,12 @@
 
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "economy/balancy.h"
 #include "economy/offer_carousel.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/flow/loop.h"
 #include "modules/module_controller.h"
 #include "running_game.h"
-#include "services/balancy.h"
 #include "stand_ins.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "app/all_types.h"
 #include "engine/base/name_hash.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -10,6 +9,7 @@
 #include "engine/world/nav_agent.h"
 #include "engine/world/renderer.h"
 #include "engine/world/trigger_volume.h"
+#include "start/all_types.h"
 
 // One core of the desktop this is built on: 300 walking agents < 0.3 ms a frame, and as many animated people with them;
 // a path across a center of 300 x 300 units with 100 rooms < 0.2 ms, its whole mesh < 0.8 s.

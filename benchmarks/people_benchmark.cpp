@@ -2,12 +2,11 @@
 
 #include "agents/agent.h"
 #include "agents/brain.h"
-#include "app/all_types.h"
-#include "app/time/waiting_states.h"
 #include "core/core.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/shell.h"
+#include "core/state_machines/waiting_states.h"
 #include "core/util/collections.h"
 #include "engine/content/content.h"
 #include "engine/flow/loop.h"
@@ -18,6 +17,7 @@
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
 #include "engine/world/trigger_volume.h"
+#include "start/all_types.h"
 #include "world/doors.h"
 #include "world/interaction.h"
 

@@ -5,7 +5,6 @@
 
 #include <cstdlib>
 
-#include "app/all_types.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
@@ -14,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
+#include "start/all_types.h"
 
 static bool IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&

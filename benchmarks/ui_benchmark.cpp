@@ -2,10 +2,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include "app/all_types.h"
 #include "engine/canvas/interface.h"
 #include "engine/flow/loop.h"
 #include "engine/tween/tween.h"
+#include "start/all_types.h"
 #include "ui/ui_manager.h"
 
 // A screen of usual size opens in under 2 ms once its content was read.

@@ -2,7 +2,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include "app/all_types.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
@@ -10,6 +9,7 @@
 #include "engine/world/camera.h"
 #include "engine/world/painter.h"
 #include "stand_ins.h"
+#include "start/all_types.h"
 
 // 300 animated people among 100 rooms: prepared and submitted in under 1.5 ms, and in well under 100 calls.
 

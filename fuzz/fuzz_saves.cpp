@@ -1,6 +1,6 @@
-#include "app/all_types.h"
 #include "core/library/entity.h"
 #include "core/serialization/binary_serializable.h"
+#include "start/all_types.h"
 
 // tools/build test fuzz_saves
 // build/test/fuzz_saves -max_total_time=50 -malloc_limit_mb=16

@@ -1,9 +1,6 @@
 #include <cstdlib>
 #include <future>
 
-#include "app/all_types.h"
-#include "app/startup/launch_config.h"
-#include "app/startup/start_up.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -14,6 +11,9 @@
 #include "engine/system/second_start.h"
 #include "engine/system/window.h"
 #include "services/firebase.h"
+#include "start/all_types.h"
+#include "start/launch_config.h"
+#include "start/start_up.h"
 
 static void Run(const LaunchConfig& launch) {
     if (!ClaimDataFolder()) {

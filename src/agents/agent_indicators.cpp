@@ -5,8 +5,8 @@
 #include "engine/base/random.h"
 #include "engine/canvas/image.h"
 #include "engine/flow/loop.h"
+#include "modules/ui_helper.h"
 #include "patients/patient.h"
-#include "ui/ui_helper.h"
 
 const AggressionEntry& AggressionIndicatorConfig::Of(float aggression) const {
     auto found =

@@ -1,6 +1,6 @@
 #pragma once
 #include "agents/indicator_mode.h"
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "modules/stat.h"
 #include "ui/world_space_effect.h"

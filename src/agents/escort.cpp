@@ -6,7 +6,7 @@
 #include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
-#include "progression/autopilot.h"
+#include "start/autopilot.h"
 #include "ui/effects_manager.h"
 #include "world/center_controller.h"
 #include "world/movement.h"

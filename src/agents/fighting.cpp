@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "agents/outbreak.h"
+#include "app/time/time_scale.h"
 #include "core/util/collections.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
-#include "progression/time_scale.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
 #include "world/animation_commands.h"

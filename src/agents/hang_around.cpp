@@ -3,13 +3,13 @@
 #include "agents/agent.h"
 #include "agents/brain.h"
 #include "agents/rect_areas.h"
-#include "app/time/waiting_states.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "core/util/collections.h"
 #include "engine/flow/task.h"
 #include "modules/decor_facility.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_controller.h"
-#include "progression/time_scale.h"
 #include "world/movement.h"
 
 void HangAroundBehaviour::Prepare() {

@@ -4,10 +4,10 @@
 
 #include "agents/rect_areas.h"
 #include "app/game.h"
-#include "app/time/waiting_states.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "core/util/collections.h"
 #include "modules/module_controller.h"
-#include "progression/time_scale.h"
 #include "world/center_controller.h"
 #include "world/movement.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "agents/agent.h"
 #include "agents/task.h"
-#include "app/localization/localizable_text.h"
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 #include "ui/sprite_loader.h"

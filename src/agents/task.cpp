@@ -2,7 +2,7 @@
 
 #include "agents/agent.h"
 #include "agents/brain.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 #include "engine/base/log.h"
 
 ::Entity& AgentTask::Entity() {

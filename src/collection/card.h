@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "collection/card_id.h"
+#include "core/localization/localizable_text.h"
 #include "core/serialization/binary_serializable.h"
 #include "core/util/progress.h"
 #include "engine/content/content.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include <array>
 
-#include "app/localization/localizable_text.h"
 #include "collection/card_id.h"
 #include "core/ecs/component.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
 

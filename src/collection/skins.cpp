@@ -10,9 +10,9 @@
 #include "engine/flow/task.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
+#include "ui/input_states.h"
 #include "ui/ui_states.h"
 #include "world/center_controller.h"
-#include "world/input_states.h"
 
 // ---- what is saved
 

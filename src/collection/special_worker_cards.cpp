@@ -2,7 +2,7 @@
 
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/flow/task.h"
 #include "world/center_controller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "agents/agent_type.h"
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
 #include "engine/flow/observable.h"

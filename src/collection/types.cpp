@@ -1,10 +1,7 @@
 #include "collection/types.h"
 
 #include "collection/card_collection.h"
-#include "collection/card_steps.h"
 #include "collection/chest_mechanic.h"
-#include "collection/free_card_screens.h"
-#include "collection/gift_popups.h"
 #include "collection/skins.h"
 #include "collection/special_worker_cards.h"
 #include "collection/zero_cured.h"
@@ -12,8 +9,11 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "screens/ads_button.h"
+#include "screens/card_steps.h"
+#include "screens/free_card_screens.h"
+#include "screens/gift_popups.h"
 #include "store_screens/card_panel.h"
-#include "ui/ads_button.h"
 #include "ui/timer_text.h"
 #include "world/center_controller.h"
 

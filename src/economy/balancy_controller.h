@@ -1,9 +1,9 @@
 #pragma once
 #include <set>
 
+#include "economy/balancy.h"
 #include "economy/offer_carousel.h"
 #include "engine/flow/reactive_list.h"
-#include "services/balancy.h"
 #include "ui/screen_request.h"
 
 // ---- what is saved

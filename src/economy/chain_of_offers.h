@@ -1,10 +1,10 @@
 #pragma once
 #include <map>
 
-#include "app/localization/localizable_text.h"
 #include "app/time/timer.h"
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
+#include "core/localization/localizable_text.h"
 #include "core/state_machines/states.h"
 #include "economy/chain_skin.h"
 #include "economy/in_apps.h"

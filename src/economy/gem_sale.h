@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "services/currency_flow.h"
+#include "economy/currency_flow.h"
 
 // Sells something for gems: pays, gives, saves both at once and tells analytics. False: there are too few, and nothing
 // has happened.

@@ -8,10 +8,10 @@
 #include "app/saves/versions.h"
 #include "core/library/services_registry.h"
 #include "economy/delivery.h"
+#include "economy/live_offers.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial_helper.h"
-#include "services/live_offers.h"
 #include "ui/audio.h"
 #include "ui/ui_manager.h"
 

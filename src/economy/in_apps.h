@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "core/ecs/component.h"
+#include "core/localization/localizable_text.h"
 #include "core/state_machines/states.h"
 #include "engine/content/content.h"
 #include "services/purchasing.h"

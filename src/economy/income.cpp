@@ -2,10 +2,10 @@
 
 #include "agents/staff_controller.h"
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "core/ecs/entity_bindings.h"
-#include "core/util/game_messages.h"
 #include "economy/money.h"
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"

@@ -3,7 +3,7 @@
 #include "agents/agent_behaviour.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/flow/task.h"
 
 void GenericManagerActivator::OnEnable() {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/localization/common_localization_keys.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
+#include "core/localization/common_localization_keys.h"
 #include "services/dev_to_dev.h"
 
 namespace {

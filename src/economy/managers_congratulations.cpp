@@ -4,7 +4,7 @@
 #include "app/app.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 #include "economy/manager_activator.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "app/game_messages.h"
 #include "core/state_machines/sequence_ssm.h"
-#include "core/util/game_messages.h"
 #include "engine/flow/cancel.h"
 #include "engine/flow/task.h"
 #include "engine/scene/scene_object.h"

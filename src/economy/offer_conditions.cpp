@@ -3,8 +3,8 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "economy/chain_of_offers.h"
+#include "economy/interstitial.h"
 #include "progression/tutorial_helper.h"
-#include "services/interstitial.h"
 #include "world/center_controller.h"
 
 bool GroupCondition::IsTrue() const {

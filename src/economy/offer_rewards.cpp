@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "app/game.h"
-#include "app/localization/localizable_text.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
+#include "core/localization/localizable_text.h"
 #include "economy/income.h"
 #include "economy/money.h"
 #include "economy/patron.h"

@@ -4,7 +4,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "progression/scenario.h"
 #include "ui/ui_manager.h"
 

@@ -2,10 +2,10 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
+#include "core/localization/common_localization_keys.h"
 #include "economy/money.h"
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"

@@ -1,7 +1,7 @@
 #include "economy/time_skips.h"
 
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
+#include "core/localization/common_localization_keys.h"
 #include "economy/gem_sale.h"
 #include "economy/income.h"
 #include "economy/money.h"

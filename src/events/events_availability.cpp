@@ -3,7 +3,7 @@
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 

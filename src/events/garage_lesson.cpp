@@ -9,8 +9,8 @@
 #include "events/garage.h"
 #include "modules/module_indicators.h"
 #include "progression/tutorial_objects.h"
+#include "ui/input_object.h"
 #include "world/center_controller.h"
-#include "world/input_object.h"
 
 void GarageRepairTrigger::Enable(Entity& activator) {
     auto onRepair = [this, lesson = Weak(activator)](const RepairMessage& message) {

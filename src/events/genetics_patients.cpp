@@ -2,13 +2,13 @@
 
 #include "agents/brain.h"
 #include "agents/job_dispatcher.h"
-#include "app/time/waiting_states.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "events/shuttle_stop.h"
 #include "modules/rising_effect.h"
 #include "patients/cure.h"
 #include "patients/patient.h"
 #include "patients/patient_phases.h"
-#include "progression/time_scale.h"
 #include "world/animation_commands.h"
 
 // ---- a visit

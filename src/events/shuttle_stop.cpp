@@ -5,11 +5,11 @@
 #include "agents/agent.h"
 #include "app/game.h"
 #include "app/saves/game_saver.h"
+#include "economy/interstitial_message.h"
 #include "economy/money.h"
 #include "modules/rising_effect.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
-#include "services/interstitial_message.h"
 #include "world/center_controller.h"
 
 Ref<TransportStatusComponent> ShuttleStopController::StatusOf(::Entity& entity) {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/game.h"
-#include "app/time/waiting_states.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "core/util/collections.h"
 #include "modules/block.h"
 #include "modules/sector.h"
-#include "progression/time_scale.h"
 #include "world/center_controller.h"
 
 // ---- the bed

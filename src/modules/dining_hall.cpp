@@ -4,7 +4,7 @@
 
 #include "agents/cooks.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "modules/queue.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "modules/facility_type.h"
 

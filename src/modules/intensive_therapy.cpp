@@ -2,12 +2,12 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/time/time_scale.h"
 #include "app/time/timer.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
 #include "modules/radiation_therapy.h"
-#include "progression/time_scale.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "app/time/time_scale.h"
 #include "core/util/collections.h"
 #include "modules/progress_effect.h"
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "patients/patient.h"
-#include "progression/time_scale.h"
 #include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 

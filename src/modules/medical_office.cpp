@@ -4,11 +4,11 @@
 #include "agents/hang_around.h"
 #include "agents/scientists.h"
 #include "app/game.h"
-#include "app/time/waiting_states.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "modules/block.h"
 #include "patients/patient.h"
-#include "progression/time_scale.h"
 #include "world/center_controller.h"
 
 // ---- a visit

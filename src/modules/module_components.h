@@ -1,7 +1,7 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "app/time/timer.h"
 #include "core/ecs/component.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 #include "modules/facility.h"

@@ -1,7 +1,7 @@
 #include "modules/module_indicators.h"
 
-#include "app/localization/common_localization_keys.h"
 #include "core/ecs/entity_bindings.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -11,10 +11,10 @@
 #include "modules/facilities_view.h"
 #include "modules/module_scene.h"
 #include "modules/room_needs.h"
+#include "modules/ui_helper.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
-#include "ui/ui_helper.h"
 
 Ref<ModuleController> ModuleAbove(const SceneObject& object) {
     Weak<ModuleInputHandler> room = object.Above<ModuleInputHandler>();

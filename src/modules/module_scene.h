@@ -4,9 +4,9 @@
 #include "modules/model_slot.h"
 #include "modules/module_type.h"
 #include "ui/child_click.h"
+#include "ui/click_triggers.h"
 #include "ui/ui_element_type.h"
 #include "ui/visual_effect.h"
-#include "world/click_triggers.h"
 
 class IAgent;
 class IStackState;

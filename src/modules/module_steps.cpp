@@ -1,13 +1,13 @@
 #include "modules/module_steps.h"
 
 #include "app/game.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 #include "core/util/world_object_extensions.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
+#include "ui/input_object.h"
+#include "ui/input_states.h"
 #include "world/center_controller.h"
-#include "world/input_object.h"
-#include "world/input_states.h"
 
 static Weak<SceneObject> RoomOf(ModuleType type) {
     auto rooms = Game::CurrentCenter->GetModules(type);

@@ -2,8 +2,8 @@
 #include "engine/content/content.h"
 #include "modules/module_type.h"
 #include "ui/child_click.h"
+#include "ui/click_triggers.h"
 #include "world/camera_states.h"
-#include "world/click_triggers.h"
 
 class Template;
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "app/time/time_scale.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "modules/rising_effect.h"
+#include "modules/ui_helper.h"
 #include "patients/patient.h"
-#include "progression/time_scale.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
-#include "ui/ui_helper.h"
 #include "world/interaction.h"
 
 void ProgressEffect::OnPlay(const UiContext& context) {

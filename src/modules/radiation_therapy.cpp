@@ -1,8 +1,8 @@
 #include "modules/radiation_therapy.h"
 
+#include "app/game_messages.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
-#include "core/util/game_messages.h"
 #include "patients/patients_fellowship.h"
 #include "world/center_controller.h"
 

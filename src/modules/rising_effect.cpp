@@ -2,9 +2,9 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "screens/stat_widgets.h"
+#include "modules/stat_widgets.h"
+#include "modules/ui_helper.h"
 #include "ui/effects_manager.h"
-#include "ui/ui_helper.h"
 
 static void ShowRising(const EffectTarget& at, const RisingEffect::Changes& changes) {
     if (EffectsManager::Instance()) EffectsManager::Instance()->ShowIfVisible("RisingEffect", at, changes);

@@ -1,5 +1,5 @@
 #pragma once
-#include "services/currency_flow.h"
+#include "economy/currency_flow.h"
 
 enum class FacilityType : int;
 class FacilitiesModuleController;

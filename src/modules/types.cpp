@@ -28,9 +28,9 @@
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
+#include "modules/stat_widgets.h"
 #include "modules/workshop.h"
 #include "modules/yard.h"
-#include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
 

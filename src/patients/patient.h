@@ -1,7 +1,7 @@
 #pragma once
 #include "agents/agent.h"
 #include "agents/security_level.h"
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/base/date.h"
 #include "patients/needs.h"
 #include "patients/patient_look.h"

@@ -1,8 +1,8 @@
 #include "patients/patient_steps.h"
 
 #include "app/game.h"
-#include "app/time/waiting_states.h"
 #include "core/ecs/entity_references.h"
+#include "core/state_machines/waiting_states.h"
 #include "engine/flow/task.h"
 #include "modules/module_controller.h"
 #include "patients/patient.h"

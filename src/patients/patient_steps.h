@@ -2,7 +2,7 @@
 #include "agents/agent.h"
 #include "core/state_machines/states.h"
 #include "engine/base/name_hash.h"
-#include "world/lesson_tags.h"
+#include "ui/lesson_tags.h"
 
 // What lessons do with those who arrive.
 

@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "app/game.h"
-#include "app/localization/localizable_text.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
+#include "core/localization/localizable_text.h"
 #include "core/util/progress.h"
 #include "economy/reward.h"
 #include "engine/flow/observable.h"

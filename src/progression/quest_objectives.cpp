@@ -8,6 +8,7 @@
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "economy/patron.h"
+#include "economy/store_show_context.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/number_text.h"
 #include "events/event_controller.h"
@@ -16,7 +17,6 @@
 #include "progression/lead_to.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial_helper.h"
-#include "store_screens/store_show_context.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "collection/card.h"
 #include "collection/chest_mechanic.h"
-#include "core/util/game_messages.h"
 #include "economy/cash_transport.h"
 #include "modules/facilities_module.h"
 #include "modules/junk.h"

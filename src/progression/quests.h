@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "core/library/item_amounts.h"
+#include "core/localization/localizable_text.h"
 #include "engine/flow/observable.h"
 #include "progression/quest_state.h"
 

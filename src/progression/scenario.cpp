@@ -5,13 +5,13 @@
 #include "core/library/services_registry.h"
 #include "economy/ads_controller.h"
 #include "engine/content/shared_part.h"
-#include "progression/autopilot.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "progression/tutorial_objects.h"
+#include "start/autopilot.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
-#include "world/input_controller.h"
 
 SequenceSSM::States FreshSteps(const std::vector<Ref<ScenarioStep>>& authored) {
     SequenceSSM::States fresh;

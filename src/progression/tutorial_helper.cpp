@@ -8,9 +8,9 @@
 #include "app/game.h"
 #include "events/events_availability.h"
 #include "progression/tutorial.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
-#include "world/input_controller.h"
 
 using enum AuxiliaryTutorialType;
 

@@ -6,7 +6,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "engine/tween/tween.h"
-#include "world/input_controller.h"
+#include "ui/input_controller.h"
 
 namespace {
 std::vector<Weak<TutorialObject>> tutorialObjects;

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/state_machines/states.h"
 #include "engine/content/content.h"
+#include "ui/lesson_tags.h"
 #include "ui/place_on_top.h"
-#include "world/lesson_tags.h"
 
 class Image;
 class Sprite;

@@ -7,7 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "screens/stat_widgets.h"
+#include "modules/stat_widgets.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "world/center_controller.h"

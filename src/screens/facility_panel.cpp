@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "core/library/services_registry.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
@@ -15,13 +15,13 @@
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
+#include "modules/stat_widgets.h"
 #include "modules/workshop.h"
+#include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
-#include "screens/stat_widgets.h"
 #include "ui/child_click.h"
 #include "ui/interface_effects.h"
 #include "ui/progress_bars.h"
-#include "ui/resource_buttons.h"
 #include "world/center_controller.h"
 
 namespace {

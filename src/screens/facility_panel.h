@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/flow/fwd.h"
 #include "modules/facility.h"
 #include "ui/ui_element.h"

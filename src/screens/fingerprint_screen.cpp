@@ -1,8 +1,8 @@
 #include "screens/fingerprint_screen.h"
 
 #include "engine/canvas/image.h"
+#include "ui/input_controller.h"
 #include "ui/progress_bars.h"
-#include "world/input_controller.h"
 
 // ---- the step
 

@@ -1,15 +1,15 @@
 #include "screens/game_view.h"
 
 #include "app/game.h"
+#include "economy/interstitial.h"
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
 #include "progression/tutorial.h"
 #include "screens/contracts_widget.h"
 #include "screens/hud_panels.h"
-#include "services/interstitial.h"
 #include "ui/effects_manager.h"
-#include "world/input_controller.h"
+#include "ui/input_controller.h"
 
 void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     int mode = Default;

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
-#include "services/interstitial.h"
+#include "core/localization/localizable_text.h"
+#include "economy/interstitial.h"
 #include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 

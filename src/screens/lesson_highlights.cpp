@@ -5,7 +5,7 @@
 #include "screens/facility_tiles.h"
 #include "screens/patients_screen.h"
 #include "screens/staff_screen.h"
-#include "world/input_controller.h"
+#include "ui/input_controller.h"
 
 static constexpr size_t hygiene = std::ranges::find(needStats, Stat::Hygiene) - needStats.begin();
 

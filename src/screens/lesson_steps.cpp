@@ -4,7 +4,7 @@
 
 #include "agents/guild_controller.h"
 #include "app/game.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 #include "modules/facilities_module.h"
 #include "progression/tutorial_objects.h"
 #include "screens/faq_screen.h"

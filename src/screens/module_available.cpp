@@ -1,7 +1,8 @@
 #include "screens/module_available.h"
 
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
+#include "core/localization/common_localization_keys.h"
+#include "economy/interstitial_message.h"
 #include "engine/base/error.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
@@ -11,14 +12,13 @@
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
+#include "modules/stat_widgets.h"
+#include "modules/ui_helper.h"
+#include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
-#include "screens/stat_widgets.h"
-#include "services/interstitial_message.h"
 #include "ui/progress_bars.h"
-#include "ui/resource_buttons.h"
 #include "ui/tap_guard.h"
-#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "economy/interstitial_message.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/world/renderer.h"
@@ -11,12 +12,11 @@
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "modules/room_needs.h"
+#include "modules/stat_widgets.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
 #include "screens/room_panels.h"
 #include "screens/room_view.h"
-#include "screens/stat_widgets.h"
-#include "services/interstitial_message.h"
 #include "ui/progress_bars.h"
 #include "ui/tap_guard.h"
 #include "ui/ui_manager.h"

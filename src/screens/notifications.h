@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/asset_name.h"
 #include "engine/tween/tween.h"
 #include "ui/interface_effects.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "economy/interstitial_message.h"
 #include "progression/contracts.h"
-#include "services/interstitial_message.h"
 #include "ui/child_click.h"
 #include "ui/interface_effects.h"
 #include "ui/screen_buttons.h"

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
-#include "app/localization/localization.h"
+#include "core/localization/localization.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"

@@ -3,7 +3,7 @@
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/system/desktop.h"

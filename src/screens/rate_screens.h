@@ -1,5 +1,5 @@
 #pragma once
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "services/in_app_review.h"
 #include "ui/child_click.h"
 #include "ui/screen_request.h"

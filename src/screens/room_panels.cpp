@@ -12,12 +12,12 @@
 #include "engine/flow/loop.h"
 #include "modules/portions.h"
 #include "modules/sector.h"
+#include "modules/stat_widgets.h"
+#include "modules/ui_helper.h"
 #include "modules/workshop.h"
 #include "patients/patients_community.h"
 #include "screens/modules_list.h"
-#include "screens/stat_widgets.h"
 #include "ui/progress_bars.h"
-#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 void ModuleInfoPanel::ShowSelf(const UiContext& context, TransitionMode) {

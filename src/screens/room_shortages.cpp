@@ -7,9 +7,9 @@
 #include "engine/controls/button.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
+#include "modules/ui_helper.h"
 #include "modules/workshop.h"
 #include "screens/module_built.h"
-#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "modules/stat.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"

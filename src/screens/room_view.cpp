@@ -5,9 +5,9 @@
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
+#include "ui/click_triggers.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
-#include "world/click_triggers.h"
 
 static int openRooms = 0;
 

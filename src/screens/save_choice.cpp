@@ -4,15 +4,15 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
-#include "app/localization/localization.h"
 #include "app/saves/save_files.h"
+#include "core/localization/common_localization_keys.h"
+#include "core/localization/localization.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "screens/technical_message.h"
+#include "ui/technical_message.h"
 #include "ui/ui_manager.h"
 
 // ---- what a game holds

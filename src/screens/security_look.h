@@ -2,7 +2,7 @@
 #include <map>
 
 #include "agents/security_level.h"
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
 

@@ -2,8 +2,9 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "app/localization/localization.h"
 #include "core/library/services_registry.h"
+#include "core/localization/localization.h"
+#include "economy/balancy.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/toggle.h"
@@ -11,7 +12,6 @@
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
 #include "screens/payment_choice.h"
-#include "services/balancy.h"
 #include "ui/audio.h"
 #include "ui/message_box.h"
 #include "ui/radio_buttons.h"

@@ -4,20 +4,20 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/world_object_source.h"
-#include "core/util/game_messages.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/scene/instantiate.h"
+#include "modules/ui_helper.h"
 #include "patients/patient.h"
 #include "screens/security_look.h"
 #include "ui/layout_elements.h"
-#include "ui/ui_helper.h"
 #include "ui/ui_manager.h"
 
 static const SpecialPatientComponent& ComponentOf(const SpecialPatient& who) {

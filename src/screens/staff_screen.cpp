@@ -15,11 +15,11 @@
 #include "engine/flow/task.h"
 #include "engine/scene/instantiate.h"
 #include "modules/module_controller.h"
+#include "modules/ui_helper.h"
+#include "screens/resource_buttons.h"
 #include "ui/interface_effects.h"
-#include "ui/resource_buttons.h"
 #include "ui/standing_model.h"
 #include "ui/tap_guard.h"
-#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 static std::string AnHour(const std::string& amount) {

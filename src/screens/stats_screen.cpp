@@ -9,12 +9,12 @@
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
 #include "modules/resource_modules.h"
+#include "modules/ui_helper.h"
 #include "patients/patients_fellowship.h"
 #include "screens/hud_panels.h"
 #include "screens/security_look.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
-#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 void MoneyFigure::Show(float amount) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/asset_name.h"
 #include "engine/content/content.h"
 #include "engine/flow/task.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
-#include "services/ad_action.h"
+#include "core/localization/localizable_text.h"
+#include "economy/ad_action.h"
 #include "ui/interface_effects.h"
 #include "ui/ui_element.h"
 

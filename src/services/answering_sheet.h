@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/flow/task.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
-#include "world/input_controller.h"
 
 // A sheet over everything that is asked one thing, and is gone before anybody hears the answer. One can leave it also
 // while all else is locked.

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/flow/task.h"
 #include "services/payment_processor.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "progression/skinable_battle_pass.h"
-#include "ui/item_panels.h"
+#include "screens/item_panels.h"
 
 ENUM(BattlePassComponentType, Track, Offer, Info);
 

@@ -4,8 +4,8 @@
 #include "app/game.h"
 #include "engine/canvas/label.h"
 #include "progression/monthly_pass.h"
+#include "screens/item_panels.h"
 #include "store_screens/purchase_button.h"
-#include "ui/item_panels.h"
 #include "ui/rich_text.h"
 #include "ui/timer_text.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "core/library/item_amounts.h"
+#include "core/localization/localizable_text.h"
 #include "ui/ui_element.h"
 
 class GridBuilder;

@@ -2,15 +2,15 @@
 
 #include "app/app.h"
 #include "app/game.h"
-#include "app/localization/common_localization_keys.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/world_object_source.h"
+#include "core/localization/common_localization_keys.h"
 #include "economy/cash_transport.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "modules/ui_helper.h"
 #include "ui/progress_bars.h"
-#include "ui/ui_helper.h"
 #include "world/center_controller.h"
 
 namespace {

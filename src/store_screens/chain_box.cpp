@@ -1,15 +1,15 @@
 #include "store_screens/chain_box.h"
 
+#include "economy/ad_action.h"
 #include "economy/time_skips.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/task.h"
-#include "services/ad_action.h"
+#include "screens/ads_button.h"
+#include "screens/resource_buttons.h"
 #include "store_screens/collector_ui_config.h"
 #include "store_screens/purchase_button.h"
-#include "ui/ads_button.h"
-#include "ui/resource_buttons.h"
 #include "ui/skins.h"
 #include "ui/tap_guard.h"
 

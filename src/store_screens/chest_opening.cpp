@@ -5,7 +5,7 @@
 #include "engine/controls/button.h"
 #include "engine/sound/sounds.h"
 #include "events/event_helper.h"
-#include "events/event_previews.h"
+#include "screens/event_previews.h"
 #include "store_screens/chest_picture.h"
 #include "store_screens/skin_panel.h"
 #include "ui/audio.h"

@@ -7,8 +7,8 @@
 #include "collection/chest_mechanic.h"
 #include "economy/gem_sale.h"
 #include "engine/canvas/label.h"
+#include "screens/resource_buttons.h"
 #include "store_screens/chest_picture.h"
-#include "ui/resource_buttons.h"
 
 void ShowCardsIn(const ChestConfig& chest, Label& label, const char* text, Rarity rarity) {
     int least = INT_MAX, most = 0;

@@ -5,8 +5,8 @@
 #include "core/library/services_registry.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "screens/resource_buttons.h"
 #include "store_screens/purchase_button.h"
-#include "ui/resource_buttons.h"
 #include "ui/rich_text.h"
 
 void OfferPurchaseButtons::OnShow(const Ref<OfferInstance>& offer) {

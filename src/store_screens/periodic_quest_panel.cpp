@@ -4,7 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "ui/item_panels.h"
+#include "screens/item_panels.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
 #include "ui/ui_manager.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
 
-#include "app/localization/localizable_text.h"
-#include "services/live_offers.h"
+#include "core/localization/localizable_text.h"
+#include "economy/live_offers.h"
 #include "ui/sprite_loader.h"
 
 class Image;

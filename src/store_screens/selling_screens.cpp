@@ -5,6 +5,7 @@
 #include "app/game.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
+#include "economy/interstitial_message.h"
 #include "economy/products.h"
 #include "economy/vault.h"
 #include "engine/base/number_text.h"
@@ -12,11 +13,10 @@
 #include "engine/controls/button.h"
 #include "engine/tween/tween.h"
 #include "progression/tutorial_helper.h"
-#include "services/interstitial_message.h"
+#include "screens/resource_buttons.h"
 #include "store_screens/purchase_button.h"
+#include "ui/input_controller.h"
 #include "ui/progress_bars.h"
-#include "ui/resource_buttons.h"
-#include "world/input_controller.h"
 
 // ---- the vault
 

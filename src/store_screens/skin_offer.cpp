@@ -2,12 +2,12 @@
 
 #include "collection/skins.h"
 #include "economy/products.h"
+#include "economy/store_show_context.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "store_screens/purchase_button.h"
 #include "store_screens/skin_panel.h"
 #include "store_screens/skins_ui_config.h"
-#include "store_screens/store_show_context.h"
 #include "ui/skins.h"
 #include "ui/timer_text.h"
 #include "ui/ui_manager.h"

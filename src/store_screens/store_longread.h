@@ -1,6 +1,6 @@
 #pragma once
 #include "core/state_machines/states.h"
-#include "store_screens/store_show_context.h"
+#include "economy/store_show_context.h"
 #include "ui/child_click.h"
 #include "ui/ui_element.h"
 #include "ui/ui_manager.h"

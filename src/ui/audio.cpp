@@ -1,7 +1,7 @@
 #include "ui/audio.h"
 
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/preferences.h"

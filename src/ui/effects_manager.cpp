@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "core/state_machines/sequence_ssm.h"
 #include "core/util/texts.h"
 #include "engine/canvas/canvas.h"

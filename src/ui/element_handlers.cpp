@@ -9,8 +9,8 @@
 #include "engine/input/pointer_input.h"
 #include "services/game_event.h"
 #include "ui/gradients.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
-#include "world/input_controller.h"
 
 namespace {
 // At once without a delay; else kept in `pending`.

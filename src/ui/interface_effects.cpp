@@ -1,6 +1,6 @@
 #include "ui/interface_effects.h"
 
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "engine/flow/loop.h"
 #include "engine/tween/tween.h"
 #include "ui/clickable.h"

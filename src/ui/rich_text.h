@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/base/date.h"
 #include "engine/scene/scene_object.h"
 

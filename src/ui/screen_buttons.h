@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/controls/button.h"
 #include "ui/child_click.h"
+#include "ui/click_triggers.h"
 #include "ui/ui_manager.h"
-#include "world/click_triggers.h"
 
 // Buttons that open and close screens without code, and clicks that a screen hears from its children.
 

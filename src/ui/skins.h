@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "app/localization/localizable_text.h"
+#include "core/localization/localizable_text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "ui/gradient_drawers.h"

@@ -1,7 +1,7 @@
 #include "ui/timer_text.h"
 
-#include "app/localization/common_localization_keys.h"
 #include "core/library/date_timer.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <ranges>
 
+#include "app/calm.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/base/type_name.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
-#include "ui/calm.h"
 
 // ---- requests
 

@@ -1,6 +1,6 @@
 #include "ui/world_effects.h"
 
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "core/util/math_helper.h"
 #include "engine/base/random.h"
 #include "engine/canvas/label.h"

@@ -1,6 +1,6 @@
 #include "ui/world_space_effect.h"
 
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "engine/canvas/canvas.h"
 #include "engine/world/camera.h"
 #include "engine/world/running_list.h"

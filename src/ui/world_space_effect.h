@@ -1,7 +1,7 @@
 #pragma once
+#include "ui/click_triggers.h"
 #include "ui/sign_board.h"
 #include "ui/visual_effect.h"
-#include "world/click_triggers.h"
 
 // A sign: an element of the interface that hangs over its place in the world and grows when the camera comes near, such
 // as an indicator over a room or a face over a patient. `EffectsManager::Show` brings it; its owner stops it, or it

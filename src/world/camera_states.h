@@ -4,7 +4,7 @@
 #include "engine/base/name_hash.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/ease.h"
-#include "world/lesson_tags.h"
+#include "ui/lesson_tags.h"
 
 namespace CameraController {
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/object_database_reference.h"
+#include "core/localization/localizable_text.h"
 #include "engine/draw/sprite.h"
 #include "engine/flow/observable.h"
 #include "modules/inner_modules.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "app/time/time_scale.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
-#include "progression/time_scale.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;

@@ -1,11 +1,11 @@
 #include "world/interaction.h"
 
 #include "agents/agent.h"
-#include "app/time/waiting_states.h"
+#include "app/time/time_scale.h"
+#include "core/state_machines/waiting_states.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/sound/sounds.h"
-#include "progression/time_scale.h"
 #include "world/animation_commands.h"
 
 namespace {

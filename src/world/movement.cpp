@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "agents/agent.h"
+#include "app/time/time_scale.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/world/squares.h"
-#include "progression/time_scale.h"
 #include "world/animation_commands.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "agents/people_test.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 
 struct BrainTest : PeopleTest {
     BaseAgentController& agent = Somebody();

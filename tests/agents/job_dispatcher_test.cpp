@@ -1,7 +1,7 @@
 #include "agents/job_dispatcher.h"
 
 #include "agents/people_test.h"
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 
 using testing::ElementsAre;
 

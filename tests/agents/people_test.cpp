@@ -1,6 +1,5 @@
 #include "agents/people_test.h"
 
-#include "app/all_types.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_builder.h"
 #include "engine/content/content.h"
@@ -9,6 +8,7 @@
 #include "engine/world/motion.h"
 #include "engine/world/renderer.h"
 #include "stage/test_content.h"
+#include "start/all_types.h"
 
 namespace {
 class TestPerson : public BaseAgentController {

@@ -1,6 +1,5 @@
 #include "app/app_test.h"
 
-#include "app/all_types.h"
 #include "app/http_date.h"
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
@@ -9,6 +8,7 @@
 #include "engine/flow/message_broker.h"
 #include "engine/flow/task.h"
 #include "engine/system/http.h"
+#include "start/all_types.h"
 #include "ui/ui_manager.h"
 
 AppTest::AppTest() {

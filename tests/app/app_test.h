@@ -5,7 +5,7 @@
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
 #include "core/core_test.h"
-#include "screens/technical_message.h"
+#include "ui/technical_message.h"
 
 // Stands for the screen that says what is missing.
 class TechMessageProbe : public ElementOf<TechMessageContext> {

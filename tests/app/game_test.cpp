@@ -1,9 +1,11 @@
 #include "app/game_test.h"
 
+#include "app/calm.h"
 #include "app/cycle/game_state.h"
 #include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
+#include "economy/balancy.h"
 #include "economy/balancy_controller.h"
 #include "economy/chain_of_offers.h"
 #include "economy/money.h"
@@ -11,11 +13,9 @@
 #include "engine/system/http.h"
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
-#include "services/balancy.h"
 #include "services/platform_requests.h"
 #include "services/purchasing.h"
 #include "services/services_test.h"
-#include "ui/calm.h"
 #include "ui/ui_manager.h"
 
 GameTest::GameTest(ivec2 window) : Stage(window) {

@@ -2,8 +2,8 @@
 
 #include "app/cycle/game_cycle.h"
 #include "app/game_test.h"
-#include "app/startup/random_tapper.h"
 #include "engine/system/window.h"
+#include "start/random_tapper.h"
 #include "world/center_type.h"
 
 // Touches whatever there is, looks away, moves and leaves, all in quick order. No error may be logged on the way, and

@@ -1,7 +1,7 @@
-#include "app/all_types.h"
 #include "collection/album.h"
 #include "collection/special_worker_cards.h"
 #include "core/core_test.h"
+#include "start/all_types.h"
 
 using testing::ElementsAre;
 

@@ -1,7 +1,7 @@
-#include "app/all_types.h"
 #include "collection/chest_opening.h"
 #include "core/core_test.h"
 #include "core/ecs/entity_builder.h"
+#include "start/all_types.h"
 
 using testing::ElementsAre;
 

@@ -1,9 +1,9 @@
-#include "app/all_types.h"
 #include "app/app.h"
 #include "core/core.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "stage/engine_test.h"
+#include "start/all_types.h"
 
 using AllContentTest = EngineTest;
 

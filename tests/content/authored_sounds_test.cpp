@@ -1,10 +1,10 @@
-#include "app/all_types.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/sound/sound.h"
 #include "engine/sound/synthesizer.h"
 #include "engine/system/files.h"
 #include "stage/engine_test.h"
+#include "start/all_types.h"
 
 using AuthoredSoundsTest = EngineTest;
 

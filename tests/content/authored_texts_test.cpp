@@ -1,14 +1,14 @@
 #include <filesystem>
 #include <set>
 
-#include "app/all_types.h"
 #include "app/app.h"
-#include "app/localization/localization.h"
 #include "core/core.h"
+#include "core/localization/localization.h"
 #include "engine/draw/text/font.h"
 #include "engine/engine.h"
 #include "engine/system/files.h"
 #include "stage/engine_test.h"
+#include "start/all_types.h"
 
 class AuthoredTextsTest : public EngineTest {
 protected:

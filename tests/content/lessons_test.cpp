@@ -1,18 +1,18 @@
 #include <algorithm>
 #include <set>
 
-#include "app/all_types.h"
 #include "app/app.h"
-#include "app/localization/localization.h"
 #include "core/ecs/entity_builder.h"
+#include "core/localization/localization.h"
 #include "engine/engine.h"
 #include "engine/system/files.h"
 #include "events/event_settings.h"
-#include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
+#include "screens/scenario_triggers.h"
 #include "stage/engine_test.h"
 #include "stage/test_content.h"
-#include "world/lesson_tags.h"
+#include "start/all_types.h"
+#include "ui/lesson_tags.h"
 
 // What designers write about lessons, and what it tells them when they slip.
 class AuthoredLessonsTest : public EngineTest {

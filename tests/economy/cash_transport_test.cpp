@@ -14,9 +14,9 @@
 #include "modules/module_scene.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "ui/input_controller.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
-#include "world/input_controller.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "economy/chain_of_offers.h"
 
+#include "app/game_messages.h"
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/skins.h"
 #include "core/library/services_registry.h"
-#include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"

@@ -1,5 +1,5 @@
+#include "app/game_messages.h"
 #include "app/game_test.h"
-#include "core/util/game_messages.h"
 #include "economy/managers.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"

@@ -1,8 +1,8 @@
 #include "economy/reward_items.h"
 
-#include "app/all_types.h"
 #include "core/core_test.h"
 #include "economy/purse.h"
+#include "start/all_types.h"
 
 using namespace Utilities;
 

@@ -1,5 +1,5 @@
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "economy/income.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"

@@ -17,10 +17,10 @@
 #include "progression/newcomer.h"
 #include "progression/tutorial.h"
 #include "stage/test_content.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
-#include "world/input_controller.h"
 
 // Steps that no lesson of the game needs today, in lessons as designers would write them.
 class AuthoredStepsTest : public Newcomer {

@@ -1,15 +1,15 @@
-#include "progression/autopilot_actions.h"
+#include "start/autopilot_actions.h"
 
 #include <algorithm>
 
 #include "agents/staff_controller.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/time/time_scale.h"
 #include "collection/free_card.h"
 #include "progression/contracts.h"
-#include "progression/time_scale.h"
-#include "progression/unseen_play.h"
 #include "screens/hospital_test.h"
+#include "start/unseen_play.h"
 
 namespace {
 

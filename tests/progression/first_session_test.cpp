@@ -7,9 +7,9 @@
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/room_shortages.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
-#include "world/input_controller.h"
 
 using enum AuxiliaryTutorialType;
 

@@ -1,6 +1,5 @@
 #include "progression/monthly_pass.h"
 
-#include "app/all_types.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
@@ -11,6 +10,7 @@
 #include "engine/flow/task.h"
 #include "progression/tutorial.h"
 #include "services/purchasing.h"
+#include "start/all_types.h"
 #include "ui/ui_manager.h"
 
 using namespace std::chrono_literals;

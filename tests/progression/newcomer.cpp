@@ -9,12 +9,12 @@
 #include "modules/module_controller.h"
 #include "patients/patient.h"
 #include "patients/patients_fellowship.h"
-#include "progression/first_lessons.h"
 #include "progression/tutorial.h"
+#include "screens/first_lessons.h"
 #include "screens/tutorial_screen.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
-#include "world/input_controller.h"
 
 using enum AuxiliaryTutorialType;
 

@@ -1,9 +1,9 @@
 #include "progression/quest_days.h"
 
 #include "app/cycle/controller_of_game.h"
+#include "app/game_messages.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
-#include "core/util/game_messages.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "engine/base/type_name.h"

@@ -1,12 +1,12 @@
 #include "progression/quests.h"
 
-#include "app/all_types.h"
 #include "core/core_test.h"
 #include "core/library/services_registry.h"
 #include "core/register_type.h"
 #include "economy/purse.h"
 #include "progression/battle_pass.h"
 #include "progression/periodic_quests.h"
+#include "start/all_types.h"
 
 using namespace Utilities;
 using testing::ElementsAre;

@@ -1,12 +1,12 @@
 #include <cstdlib>
 
 #include "app/saves/all_saves_controller.h"
-#include "app/startup/random_tapper.h"
 #include "engine/system/window.h"
 #include "progression/newcomer.h"
 #include "progression/tutorial.h"
+#include "start/random_tapper.h"
+#include "ui/input_controller.h"
 #include "ui/ui_manager.h"
-#include "world/input_controller.h"
 
 static int NumberOf(const char* variable, int usually) {
     const char* number = std::getenv(variable);

@@ -1,12 +1,12 @@
 #include "app/app_test.h"
 #include "app/cycle/controller_states.h"
+#include "app/game_messages.h"
 #include "core/ecs/ecf.h"
 #include "core/register_type.h"
-#include "core/util/game_messages.h"
 #include "engine/flow/task.h"
-#include "progression/scenario_triggers.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "screens/scenario_triggers.h"
 #include "world/center_type.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
 #include "engine/system/http.h"
-#include "progression/autopilot.h"
-#include "progression/unseen_play.h"
+#include "start/autopilot.h"
+#include "start/unseen_play.h"
 
 // The autopilot comes back as a player does: greeted, and paid for the time that it was away.
 TEST_F(GameTest, AutopilotsVisitsArePaidForTheTimeBetweenThem) {

@@ -1,7 +1,7 @@
 #include "screens/game_view.h"
 
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "screens/contracts_widget.h"

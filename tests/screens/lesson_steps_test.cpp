@@ -3,14 +3,14 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
-#include "events/event_lesson.h"
 #include "progression/tutorial_objects.h"
+#include "screens/event_lesson.h"
 #include "screens/faq_screen.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
+#include "screens/resource_buttons.h"
 #include "screens/staff_screen.h"
-#include "ui/resource_buttons.h"
-#include "world/input_controller.h"
+#include "ui/input_controller.h"
 
 using LessonTest = HospitalTest;
 

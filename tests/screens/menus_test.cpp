@@ -3,10 +3,10 @@
 #include "economy/income.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
+#include "modules/ui_helper.h"
 #include "patients/patients_fellowship.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
-#include "ui/ui_helper.h"
 #include "world/center_time.h"
 
 // What one looks up about the hospital.

@@ -2,7 +2,7 @@
 
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/task.h"

@@ -1,9 +1,9 @@
 #include "screens/rate_screens.h"
 
 #include "app/cycle/old_records.h"
+#include "app/game_messages.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
-#include "core/util/game_messages.h"
 #include "engine/system/files.h"
 #include "progression/tutorial.h"
 #include "world/center_controller.h"

@@ -11,9 +11,9 @@
 #include "screens/module_built.h"
 #include "screens/room_view.h"
 #include "ui/effects_manager.h"
+#include "ui/input_controller.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
-#include "world/input_controller.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/localization/localization.h"
+#include "core/localization/localization.h"
 #include "services/services_test.h"
 #include "stage/stage.h"
 

@@ -1,4 +1,4 @@
-#include "services/interstitial.h"
+#include "economy/interstitial.h"
 
 #include "app/game_test.h"
 #include "economy/ads_controller.h"

@@ -1,16 +1,16 @@
 #pragma once
-#include "app/all_types.h"
 #include "core/library/services_registry.h"
+#include "economy/balancy.h"
 #include "engine/flow/task.h"
 #include "engine/system/files.h"
 #include "services/advertising.h"
 #include "services/apps_flyer.h"
-#include "services/balancy.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/facebook.h"
 #include "services/firebase.h"
 #include "stage/engine_test.h"
+#include "start/all_types.h"
 
 // Every service as after the start of a process.
 inline void StartServices() {

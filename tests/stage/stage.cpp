@@ -1,6 +1,5 @@
 #include "stage/stage.h"
 
-#include "app/all_types.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/engine.h"
@@ -9,6 +8,7 @@
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
 #include "stage/test_window.h"
+#include "start/all_types.h"
 
 namespace {
 

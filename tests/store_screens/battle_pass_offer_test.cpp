@@ -1,8 +1,8 @@
 #include "store_screens/battle_pass_offer.h"
 
-#include "app/all_types.h"
 #include "core/core_test.h"
 #include "economy/reward_items.h"
+#include "start/all_types.h"
 
 using namespace Utilities;
 using testing::ElementsAre;

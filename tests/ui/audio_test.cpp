@@ -1,10 +1,10 @@
 #include "ui/audio.h"
 
-#include "app/all_types.h"
 #include "app/game.h"
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "engine/system/preferences.h"
 #include "stage/engine_test.h"
+#include "start/all_types.h"
 
 namespace {
 struct AudioTest : EngineTest {

@@ -1,8 +1,8 @@
-#include "ui/calm.h"
+#include "app/calm.h"
 
 #include "app/game_test.h"
+#include "economy/balancy.h"
 #include "engine/flow/loop.h"
-#include "services/balancy.h"
 #include "ui/ui_manager.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/particles.h"
 #include "engine/canvas/rect.h"

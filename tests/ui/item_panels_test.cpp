@@ -1,9 +1,9 @@
-#include "ui/item_panels.h"
+#include "screens/item_panels.h"
 
-#include "app/all_types.h"
 #include "engine/canvas/image.h"
 #include "engine/flow/task.h"
 #include "stage/test_content.h"
+#include "start/all_types.h"
 #include "ui/ui_test.h"
 
 struct ItemPanelsTest : UiTest {

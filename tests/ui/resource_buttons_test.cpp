@@ -1,14 +1,14 @@
-#include "ui/resource_buttons.h"
+#include "screens/resource_buttons.h"
 
 #include "core/library/services_registry.h"
+#include "economy/ad_action.h"
 #include "economy/purse.h"
 #include "engine/canvas/image.h"
 #include "engine/flow/task.h"
-#include "services/ad_action.h"
+#include "screens/ads_button.h"
 #include "services/purchasing.h"
 #include "stage/test_content.h"
 #include "store_screens/purchase_button.h"
-#include "ui/ads_button.h"
 #include "ui/control_looks.h"
 #include "ui/ui_test.h"
 

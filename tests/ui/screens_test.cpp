@@ -1,13 +1,13 @@
-#include "screens/technical_message.h"
+#include "ui/technical_message.h"
 
 #include <set>
 
 #include "services/ad_screen.h"
 #include "ui/audio.h"
+#include "ui/input_controller.h"
 #include "ui/loading_screen.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_test.h"
-#include "world/input_controller.h"
 
 namespace {
 struct ScreensTest : UiTest {

@@ -1,7 +1,7 @@
 #include "ui/sprite_loader.h"
 
-#include "app/all_types.h"
 #include "core/core_test.h"
+#include "start/all_types.h"
 
 using SpriteLoaderTest = CoreTest;
 

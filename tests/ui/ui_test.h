@@ -1,5 +1,5 @@
 #pragma once
-#include "app/localization/localization.h"
+#include "core/localization/localization.h"
 #include "stage/stage.h"
 #include "ui/ui_manager.h"
 

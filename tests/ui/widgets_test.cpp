@@ -4,10 +4,10 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
+#include "modules/ui_helper.h"
 #include "ui/progress_bars.h"
 #include "ui/selection_indicator.h"
 #include "ui/timer_text.h"
-#include "ui/ui_helper.h"
 #include "ui/ui_test.h"
 
 using testing::ElementsAre;

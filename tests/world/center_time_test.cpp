@@ -1,9 +1,9 @@
 #include "world/center_time.h"
 
 #include "app/app_test.h"
+#include "app/time/time_scale.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/base/name_hash.h"
-#include "progression/time_scale.h"
 #include "world/center_time_steps.h"
 
 using std::chrono::hours;

@@ -1,11 +1,11 @@
 #include "engine/content/content.h"
 #include "engine/input/pointer_input.h"
 #include "engine/world/click_area.h"
+#include "ui/click_triggers.h"
 #include "ui/element_handlers.h"
+#include "ui/input_controller.h"
 #include "ui/ui_test.h"
 #include "world/camera_controller.h"
-#include "world/click_triggers.h"
-#include "world/input_controller.h"
 
 struct InputTest : UiTest {
     InputTest() : UiTest({200, 400}) {

@@ -1,5 +1,5 @@
 #include "agents/people_test.h"
-#include "progression/time_scale.h"
+#include "app/time/time_scale.h"
 #include "world/movement.h"
 
 struct WalkTest : PeopleTest {

@@ -1,6 +1,6 @@
 #include "app/assets/world_object_source.h"
 
-#include "app/assets/asset_pool.h"
+#include "core/scene/asset_pool.h"
 #include "engine/base/error.h"
 #include "engine/flow/task.h"
 

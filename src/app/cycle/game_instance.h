@@ -1,7 +1,7 @@
 #pragma once
-#include "app/localization/localizable_text.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/entity.h"
+#include "core/localization/localizable_text.h"
 #include "core/state_machines/stack_state.h"
 #include "engine/base/date.h"
 #include "engine/flow/observable.h"

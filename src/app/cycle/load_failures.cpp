@@ -3,15 +3,15 @@
 #include "app/app.h"
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_cycle.h"
-#include "app/localization/common_localization_keys.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/versions.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
-#include "screens/technical_message.h"
 #include "services/firebase.h"
 #include "services/game_event.h"
+#include "ui/technical_message.h"
 
 static bool IsPlaying() { return App::GameCycleController->State() == GameCycleState::SessionActive; }
 

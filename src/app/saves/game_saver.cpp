@@ -6,8 +6,8 @@
 #include "app/game.h"
 #include "app/saves/all_saves_controller.h"
 #include "engine/base/log.h"
-#include "screens/technical_message.h"
 #include "services/firebase.h"
+#include "ui/technical_message.h"
 #include "ui/ui_manager.h"
 
 SaveResult OneAct::End() {

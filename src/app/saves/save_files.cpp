@@ -2,9 +2,9 @@
 
 #include "app/app.h"
 #include "app/cycle/game_state.h"
+#include "app/saves/application_state.h"
 #include "app/saves/patches.h"
 #include "app/saves/versions.h"
-#include "app/startup/application_state.h"
 #include "app/time/time_values.h"
 #include "core/ecs/core_components.h"
 #include "core/serialization/binary_serializer.h"

@@ -8,7 +8,7 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "engine/system/desktop.h"
-#include "screens/technical_message.h"
+#include "ui/technical_message.h"
 
 DateTime ServerTimeController::ApproximateServerTime() const {
     double elapsed = Loop::RealTime() - loginTimestampUpdateTime;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/time/time_scale.h"
 #include "core/ecs/entity_streams.h"
 #include "engine/flow/loop.h"
-#include "progression/time_scale.h"
 
 void TimeSystem::PrimeInitialization() {
     everyFrame = Loop::On(Phase::Update).Subscribe([this] { UpdateTimers(); });

@@ -2,8 +2,8 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/time/time_scale.h"
 #include "app/time/time_system.h"
-#include "progression/time_scale.h"
 
 void ITimer::Cancel() {
     callback = {};

@@ -2,13 +2,13 @@
 
 #include <fstream>
 
-#include "app/all_types.h"
 #include "app/app.h"
 #include "app/saves/versions.h"
 #include "core/core_test.h"
 #include "engine/content/content.h"
 #include "engine/system/preferences.h"
 #include "services/content_catalog.h"
+#include "start/all_types.h"
 
 namespace {
 

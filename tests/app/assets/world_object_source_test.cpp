@@ -1,9 +1,9 @@
 #include "app/assets/world_object_source.h"
 
-#include "app/all_types.h"
-#include "app/assets/asset_pool.h"
 #include "core/core_test.h"
+#include "core/scene/asset_pool.h"
 #include "engine/flow/task.h"
+#include "start/all_types.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "app/localization/localization.h"
+#include "core/localization/localization.h"
 
 #include "app/app_test.h"
-#include "app/localization/common_localization_keys.h"
 #include "core/library/services_registry.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/base/language.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"

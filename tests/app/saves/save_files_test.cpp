@@ -2,8 +2,8 @@
 
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
-#include "app/localization/localization.h"
 #include "core/core_test.h"
+#include "core/localization/localization.h"
 #include "economy/money.h"
 #include "engine/system/files.h"
 #include "modules/resource_modules.h"

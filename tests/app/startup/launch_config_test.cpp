@@ -1,9 +1,9 @@
-#include "app/startup/launch_config.h"
+#include "start/launch_config.h"
 
 #include "app/saves/save_files.h"
-#include "app/startup/launch_preset.h"
 #include "engine/system/files.h"
 #include "stage/stage.h"
+#include "start/launch_preset.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/startup/tech_ui.h"
+#include "start/tech_ui.h"
 
 #include "app/game_test.h"
 #include "app/time/time_system.h"

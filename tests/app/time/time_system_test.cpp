@@ -1,8 +1,8 @@
 #include "app/time/time_system.h"
 
 #include "app/app_test.h"
+#include "app/time/time_scale.h"
 #include "core/serialization/binary_serializer.h"
-#include "progression/time_scale.h"
 
 using std::chrono::hours;
 using std::chrono::seconds;

@@ -1,4 +1,4 @@
-#include "app/time/waiting_states.h"
+#include "core/state_machines/waiting_states.h"
 
 #include "app/app_test.h"
 

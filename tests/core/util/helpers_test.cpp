@@ -1,4 +1,4 @@
-#include "core/util/game_messages.h"
+#include "app/game_messages.h"
 #include "core/util/math_helper.h"
 #include "core/util/world_object_extensions.h"
 

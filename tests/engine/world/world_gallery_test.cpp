@@ -1,10 +1,10 @@
-#include "app/all_types.h"
 #include "engine/content/content.h"
 #include "engine/world/painter.h"
 #include "engine/world/world_test.h"
 #include "stage/picture.h"
 #include "stage/test_content.h"
 #include "stage/test_window.h"
+#include "start/all_types.h"
 
 // The first hospital with all its people. To look at it, by day and night and near and far:
 // WARDKEEPER_PICTURES=folder ./wardkeeper_tests --gtest_filter=WorldGallery*

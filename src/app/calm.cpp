@@ -1,0 +1,38 @@
+#include "app/calm.h"
+
+#include "app/cycle/game_instance.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "engine/flow/loop.h"
+#include "engine/input/input.h"
+#include "screens/game_view.h"
+#include "ui/ui_manager.h"
+
+void Calm::OnAwake() {
+    SingletonBehaviour::OnAwake();
+    untilDestroyed += Loop::OnFocus().Subscribe([this] { LeaveAlone(minutesOfPlay); });
+    untilDestroyed += Owner().Get<UiManager>()->OnAfterHide().Subscribe([this](const Ref<UIElement>& element) {
+        if (element->Owner().Get<UiManagerShowHideNotifier>()->info.wants) HasAsked();
+    });
+}
+
+void Calm::OnUpdate(float seconds) {
+    isTouched = (isTouched || Input::PointerDown()) && !Input::PointerUp();
+    sinceTouch = isTouched || Input::PointerUp() ? 0 : sinceTouch + seconds;
+    bool isInGame = Game::GameInstanceController && Game::GameInstanceController->IsInGame();
+    if (isInGame && !wasInGame) LeaveAlone(minutesOfPlay);
+    if (GameStatusBuilder::Default().BuildAsResult()) secondsLeft -= seconds;  // nobody plays while he reads or learns
+    wasInGame = isInGame;
+}
+
+void Calm::LeaveAlone(float minutes) { secondsLeft = std::max(secondsLeft, minutes * 60); }
+
+bool Calm::IsTime() const {
+    return secondsLeft <= 0 && TotalSeconds(Game::GameInstanceController->TotalTimePlayed()) >= firstMinutes * 60;
+}
+
+bool Calm::AreHandsFree() const {
+    auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
+    bool isInRoom = view && view->IsCovered();
+    return !isInRoom && !isTouched && sinceTouch >= secondsOfRest;
+}

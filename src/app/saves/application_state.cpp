@@ -1,0 +1,29 @@
+#include "app/saves/application_state.h"
+
+#include "app/app.h"
+#include "app/saves/save_files.h"
+#include "core/serialization/binary_serializer.h"
+#include "engine/base/log.h"
+#include "services/firebase.h"
+
+static std::filesystem::path AppStatePath() { return DataFolder() / "userData.dat"; }
+
+void LoadOrCreateAppState::Enter(SequenceSSM& machine) {
+    App::ApplicationState = nullptr;
+    if (std::filesystem::exists(AppStatePath())) try {
+            App::ApplicationState = BinarySerializerRuntime::LoadFromFile<ApplicationState>(AppStatePath());
+        } catch (const std::exception&) {
+            FirebaseManager::HandleException(
+                std::current_exception(),
+                "Не удается загрузить ApplicationState, скорее всего сейв был произведен в устаревшей версии игры");
+            SaveFiles::SetAside(AppStatePath());
+        }
+    if (!App::ApplicationState) App::ApplicationState = Make<ApplicationState>();
+    machine.StateCompleted(*this);
+}
+
+void SaveApplicationState::Enter(SequenceSSM& machine) {
+    Guard("saving the state of the application", std::source_location::current(),
+          [] { BinarySerializerRuntime::SaveToFile(AppStatePath(), *App::ApplicationState); });
+    machine.StateCompleted(*this);
+}

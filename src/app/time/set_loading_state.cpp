@@ -1,8 +1,0 @@
-#include "app/time/set_loading_state.h"
-
-#include "ui/loading_screen.h"
-
-void SetLoadingState::Enter(SequenceSSM& machine) {
-    LoadingScreenInScene::Instance()->Show({progress, reset});
-    machine.StateCompleted(*this);
-}

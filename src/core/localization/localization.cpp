@@ -1,0 +1,114 @@
+#include "core/localization/localization.h"
+
+#include <set>
+
+#include "app/app.h"
+#include "core/library/services_registry.h"
+#include "engine/base/language.h"
+#include "engine/base/log.h"
+#include "engine/base/name_hash.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/system/preferences.h"
+
+static constexpr std::string_view Language = "Language";  // the hash of the chosen table's name
+
+const std::string* LocalizationSourceConfig::Find(const std::string& key) const {
+    auto found = entries.find(key);
+    return found == entries.end() || found->second == key ? nullptr : &found->second;  // the key: not yet translated
+}
+
+LocalizationController::LocalizationController()
+    : localizationSettings(Utilities::ServicesRegistry::Get<LocalizationSettings>()) {
+    for (size_t i = 0; i < localizationSettings->glyphTokens.size(); i++)
+        globalTokens[localizationSettings->glyphTokens[i]] = fmt::format("<sprite={}>", i);
+    for (const auto& [key, text] : localizationSettings->globalTokens) globalTokens[key] = text;
+
+    localizationSource = GetSavedLanguage();
+    savedLanguage = localizationSource;
+    if (!localizationSource) {
+        localizationSource = GetSystemLanguage();
+        SetSavedLanguage(localizationSource);
+    }
+    for (const LanguageSourceEntry& entry : localizationSettings->languageSourceEntries)
+        if (entry.localizationSource == localizationSource) SetNumberLanguage(entry.systemLanguage);
+}
+
+std::vector<Ref<LocalizationSourceConfig>> LocalizationController::Languages() const {
+    std::vector<Ref<LocalizationSourceConfig>> languages;
+    for (const LanguageSourceEntry& entry : localizationSettings->languageSourceEntries)
+        if (std::find(languages.begin(), languages.end(), entry.localizationSource) == languages.end())
+            languages.push_back(entry.localizationSource);
+    return languages;
+}
+
+void LocalizationController::SetSavedLanguage(const Ref<LocalizationSourceConfig>& source) {
+    SetPreference(Language, NameHash(source->Name()));
+    savedLanguage = source;
+}
+
+Ref<LocalizationSourceConfig> LocalizationController::GetSavedLanguage() const {
+    std::optional<int> saved = Preference<int>(Language);
+    for (const Ref<LocalizationSourceConfig>& language : Languages())
+        if (saved == NameHash(language->Name())) return language;
+    return nullptr;
+}
+
+Ref<LocalizationSourceConfig> LocalizationController::GetSystemLanguage() const {
+    if (localizationSettings->overridenLanguage) return localizationSettings->overridenLanguage;
+    for (const LanguageSourceEntry& entry : localizationSettings->languageSourceEntries)
+        if (entry.systemLanguage == SystemLanguage()) return entry.localizationSource;
+    return localizationSettings->defaultSource;
+}
+
+// "{quit.title}" can only be meant as a key.
+static void TellOnceOfMissing(const std::string& key) {
+    static std::set<std::string> told;
+    bool isKey = key.size() > 2 && key.back() == '}' && key.find('.') != key.npos && key.find(' ') == key.npos;
+    if (isKey && told.insert(key).second) Log::Warning("There is no text {}. See content/texts.", key);
+}
+
+std::string LocalizationController::Localize(std::string_view text, const Tokens& tokens, int depth) const {
+    if (depth > 8) throw Error("The text '{}' holds itself. Take its key out of it, or out of the texts in it.", text);
+    std::string result;
+    while (true) {
+        size_t open = text.find_first_of("{[");
+        result += text.substr(0, open);
+        if (open == text.npos) return result;
+        text.remove_prefix(open);
+
+        size_t end = text.find(text[0] == '{' ? '}' : ']');
+        std::string name(text.substr(0, end == text.npos ? 1 : end + 1));
+        const std::string* found = text[0] == '{' ? localizationSource->Find(name) : FindToken(name, tokens);
+        if (!found && text[0] == '{') found = localizationSettings->defaultSource->Find(name);
+        if (!found && text[0] == '{') TellOnceOfMissing(name);
+        if (!found) name.resize(1);  // only a bracket: what follows it may be a name
+        if (!found) result += name;
+        else result += text[0] == '{' ? Localize(*found, tokens, depth + 1) : *found;
+        text.remove_prefix(name.size());
+    }
+}
+
+const std::string* LocalizationController::FindToken(const std::string& key, const Tokens& tokens) const {
+    for (const Token& token : tokens)
+        if (token.key == key) return &token.text;
+    auto found = globalTokens.find(key);
+    return found == globalTokens.end() ? nullptr : &found->second;
+}
+
+LocalizationController& Localization::Current() {
+    if (!App::LocalizationController) App::LocalizationController = Make<LocalizationController>();
+    return *App::LocalizationController;
+}
+
+std::string Localization::Localize(std::string_view text, const Tokens& tokens) {
+    return Current().Localize(text, tokens);
+}
+
+void Localization::LocalizeLabels() {
+    Label::Localize = [](const std::string& text) { return Localize(text); };
+}
+
+std::string LocalizableText::Localize(const Tokens& tokens) const {
+    return Localization::Localize(localizationKey, tokens);
+}

@@ -1,0 +1,146 @@
+#include "economy/interstitial.h"
+
+#include "app/app.h"
+#include "app/calm.h"
+#include "app/cycle/controller_of_game.h"
+#include "app/cycle/game_status_builder.h"
+#include "app/game.h"
+#include "economy/ads_controller.h"
+#include "economy/balancy.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/flow/loop.h"
+#include "engine/flow/task.h"
+#include "progression/tutorial_helper.h"
+#include "screens/game_view.h"
+#include "services/game_event.h"
+
+TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
+    auto found = std::ranges::find(modes, mode, &InterstitialModeSettings::mode);
+    return std::chrono::seconds((found == modes.end() ? InterstitialModeSettings() : *found).cooldownInSeconds);
+}
+
+Ref<GenericReward> InterstitialSettings::RandomReward() const {
+    float total = 0;
+    for (const InterstitialReward& one : rewards) total += std::max(one.weight, 0.f);
+    float drawn = Chance().Float(0, total);
+    for (const InterstitialReward& one : rewards)
+        if (one.weight > 0 && (drawn -= one.weight) <= 0) return one.reward;
+    return nullptr;
+}
+
+Ref<InterstitialController> InterstitialController::Current() { return ControllerOfGame<InterstitialController>(); }
+
+void InterstitialController::SetEntity(const Ref<::Entity>& to) {
+    EntityController::SetEntity(to);
+    settings = to->GetComponent<InterstitialSettings>();
+    if (!settings) settings = Make<InterstitialSettings>();
+    status = to->GetOrAddComponent<InterstitialStatus>();
+}
+
+Task<> InterstitialController::Initialize() {
+    if (!settings->enable) co_return;
+    status->lastShownTime = App::Time();  // nobody is greeted by an ad
+    lesson = TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] {
+        status->lastShownTime = App::Time();  // nor does one follow the lesson about them
+    });
+    triggers = Game::MessageBroker.Receive<InterstitialTriggeredMessage>().Subscribe(
+        [this](const InterstitialTriggeredMessage& message) { ShowInterstitial(message).Forget(); });
+    segments = BalancyManager::OnSegmentationChanged().Subscribe(
+        [this](const std::string& segment) { SegmentationUpdated(segment); });
+}
+
+void InterstitialController::Disable() {
+    triggers.End();
+    segments.End();
+    lesson.End();
+    flow.Cancel();
+}
+
+void InterstitialController::SegmentationUpdated(std::string_view segment) {
+    constexpr std::string_view ours = "Interstitial/";
+    if (!segment.starts_with(ours)) return;
+    if (auto mode = FromName<EInterstitialMode>(segment.substr(ours.size()))) status->currentMode = *mode;
+}
+
+float InterstitialController::Progress() const {
+    return settings->delayBeforeShow > 0 ? timer / settings->delayBeforeShow : 0;
+}
+
+// ---- one ad
+
+bool InterstitialController::MayShow(bool force) const {
+    AdUnit* ads = AppLovinManager::Interstitial();
+    if (showing || Game::AdsController->HasNoAds() || !ads || !ads->IsReady().Value()) return false;
+    return force || (Calm::Instance()->IsTime() && (!settings->condition || settings->condition->IsTrue()));
+}
+
+static void ToggleAnnouncement(const Ref<InterstitialController>& source, bool show) {
+    if (auto view = UiManager::Instance() ? UiManager::Instance()->GetActiveUiElement<GameViewScreen>() : nullptr)
+        view->ToggleInterstitialPanel(show, source);
+}
+
+Task<> InterstitialController::ShowInterstitial(InterstitialTriggeredMessage message) {
+    if (!MayShow(message.force)) co_return;
+    showing = true;
+    currentReward = settings->RandomReward();
+    try {
+        co_await Run(message, flow.Token());
+    } catch (const Cancelled&) {  // the game is closed, or the ad has gone meanwhile
+    } catch (...) {
+        ReportException("an ad between two jobs");
+    }
+    ToggleAnnouncement(Ref(this), false);
+    showing = false;
+    state = EInterstitialState::None;
+}
+
+Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelToken cancel) {
+    std::string placement(NameOf(message.source)), mode(NameOf(CurrentMode()));
+    if (message.force) {
+        state = EInterstitialState::BeforeAds;
+        ToggleAnnouncement(Ref(this), true);
+    } else {
+        QelAnalytics::Log(
+            GameEvent("interstitial_ads_triggered", {{"placement", placement}, {"balancy_segmentation", mode}}));
+        co_await CountDown(cancel);
+    }
+
+    AdUnit* ads = AppLovinManager::Interstitial();
+    if (!ads->IsReady().Value() || Game::AdsController->HasNoAds()) co_return;
+    ads->Show(Make<AdUnitEventsHandler>(Ref<IAdAction>(this), false));
+    co_await When([this] { return state.Value() != EInterstitialState::BeforeAds; }, cancel);
+    if (state.Value() == EInterstitialState::Rejected) co_return;
+    QelAnalytics::Log(GameEvent(
+        "interstitial_ads_watched",
+        {{"placement", placement},
+         {"balancy_segmentation", mode},
+         {"reward_type", std::string(NameOf(currentReward ? currentReward->RewardType() : ERewardType::Unknown))},
+         {"reward_amount", currentReward ? currentReward->Amount() : 0}}));
+    if (currentReward) currentReward->Grant();
+    co_await Delay(settings->delayAfterShow, cancel);
+}
+
+// Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
+Task<> InterstitialController::CountDown(CancelToken cancel) {
+    auto isFree = [] {
+        return GameStatusBuilder::Default().BuildAsResult() && Calm::Instance()->AreHandsFree();
+    };
+    timer = settings->delayBeforeShow;
+    co_await When(isFree, cancel);
+    state = EInterstitialState::BeforeAds;
+    while (timer > 0 && !Game::AdsController->HasNoAds()) {
+        double last = Loop::FrameTime();
+        co_await Frames(1, cancel);
+        if (!isFree()) continue;
+        ToggleAnnouncement(Ref(this), true);
+        timer = std::max(timer - float(Loop::FrameTime() - last), 0.f);
+    }
+}
+
+void InterstitialController::End(EInterstitialState how) {
+    status->lastShownTime = App::Time();
+    state = how;
+    Calm::Instance()->HasAsked();
+    adsWatched.Publish();
+}

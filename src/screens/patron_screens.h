@@ -1,0 +1,52 @@
+#pragma once
+#include "core/localization/localizable_text.h"
+#include "economy/ad_action.h"
+#include "economy/patron.h"
+#include "engine/tween/ease.h"
+#include "ui/ui_element.h"
+
+class AdsButton;
+class Button;
+class Label;
+class Tween;
+
+// The sponsor's key: it slides into its place at the side of the game view while he has an offer. It says the least
+// that he pays.
+class PatronPromotionInvoker : public UIElement {
+public:
+    Weak<Button> button;
+    Weak<SceneObject> target;  // what slides
+    Weak<Label> text;
+    vec2 hidePosition{0}, showPosition{0};
+    float duration = 0.4f;
+    Ease showEase = Ease::OutBack, hideEase = Ease::InBack;
+    MORE_FIELDS(UIElement, button, target, text, hidePosition, showPosition, duration, showEase, hideEase);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    void ShowCash();
+    void Slide(bool in);
+    Weak<PatronMechanicController> patron;
+    Ref<Tween> slide;
+};
+
+// What the sponsor offers, and the ad that he asks for.
+class PatronScreen : public UIElement, public IBackButtonHandler, public IAdAction {
+public:
+    Weak<Label> cashText;
+    Weak<AdsButton> adsButton;
+    Weak<Button> noButton;
+    MORE_FIELDS(UIElement, cashText, adsButton, noButton);
+
+    ::UiElementType UiElementType() const override { return ::UiElementType::PatronScreen; }
+    void OnBackButton() override;
+    ::AdSource AdSource() const override { return ::AdSource::Patron; }
+    void OnFinish() override;
+    void OnFail() override;
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
+    void OnHide(TransitionMode) override;
+    Weak<PatronMechanicController> patron;
+};

@@ -1,0 +1,160 @@
+#include "screens/resource_buttons.h"
+
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "core/localization/common_localization_keys.h"
+#include "economy/income.h"
+#include "economy/money.h"
+#include "economy/store_show_context.h"
+#include "engine/base/number_text.h"
+#include "engine/canvas/label.h"
+#include "engine/flow/loop.h"
+#include "engine/sound/sounds.h"
+#include "progression/skinable_battle_pass.h"
+#include "ui/control_looks.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
+
+// ---- what they share
+
+::Button& ResourceButton::Button() const { return *Owner().Get<::Button>(); }
+
+void ResourceButton::SetPrice(int to) {
+    bool isCash = price.currency == Currency::Cash;
+    price.cost = to;
+    if (purse) return Estimate();
+    auto estimate = [this] { Estimate(); };
+    purse =
+        isCash ? Game::MoneyController->Money().Subscribe(estimate) : Game::GemsController->Gems().Subscribe(estimate);
+}
+
+void ResourceButton::Estimate() {
+    isEnough = PlayerResources::CanSpendCost(price);
+    ShowState();
+}
+
+void ResourceButton::SetBlocked(bool on) {
+    isBlocked = on;
+    ShowState();
+}
+
+void ResourceButton::ShowReason(const std::string& missing) {
+    if (!why) return;
+    why->text = missing;
+    why->Owner().SetActive(!missing.empty());
+    caption->Owner().SetActive(missing.empty());
+}
+
+void ResourceButton::OnHide(TransitionMode) {
+    isEnough = false;
+    purse.End();
+}
+
+// ---- cash
+
+void PriceButton::ShowState() {
+    text->text = Grouped(price.cost);
+    Button().SetInteractable(isEnough && !IsBlocked());
+    waiting.End();
+    if (isEnough || IsBlocked()) return ShowReason("");
+    ShowMissing();
+    waiting = Every(1, [this] { ShowMissing(); });
+}
+
+// And when it will be there at the present income.
+void PriceButton::ShowMissing() {
+    int missing = price.cost - Game::MoneyController->MoneyLeftInt();
+    std::string text = LocalizableText("{money.missing}").Localize({{"[amount]", Grouped(missing)}});
+    std::optional<TimeSpan> time;
+    if (Game::CurrentCenter) time = Game::CurrentCenter->IncomeAndExpensesController()->TimeToEarn(float(missing));
+    if (time)
+        text += "\n" +
+                LocalizableText("{money.there_in}").Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
+    ShowReason(text);
+}
+
+void PriceButton::OnPointerDown(PointerEvent) {
+    if (!AnswersPointer(Owner())) return;
+    isPressed = true;
+    OnClickStart();
+}
+
+void PriceButton::OnPointerUp(PointerEvent) {
+    if (std::exchange(isPressed, false) && !IsBlocked() && AnswersPointer(Owner())) OnClickReleased();
+}
+
+void PriceButton::OnRestricted() {
+    isPressed = false;
+    Button().CancelPress();
+}
+
+void PriceButton::OnHide(TransitionMode mode) {
+    ResourceButton::OnHide(mode);
+    waiting.End();
+    isPressed = false;
+}
+
+void RegularPriceButton::OnClickReleased() { onClick.Publish(); }
+
+void StickyPriceButton::OnClickStart() {
+    repeat.Start();
+    onClick.Publish();
+}
+
+void StickyPriceButton::OnUpdate(float seconds) {
+    if (isPressed && isEnough && !IsBlocked() && repeat.Advance(seconds)) onClick.Publish();
+}
+
+// ---- gems
+
+void GemsButton::OnShow(const int& to) {
+    ResourceButton::OnShow(to);
+    untilPurge += Button().OnClick().Subscribe([this] { Click(); });
+}
+
+void GemsButton::OnHide(TransitionMode mode) {
+    ResourceButton::OnHide(mode);
+    if (!asking) return;
+    std::exchange(asking, nullptr)->Cancel();
+    UiManager::Instance()->HideUiElement(UiElementType::GemsSpendConfirmation);
+}
+
+void GemsButton::ShowState() {
+    bool leadsToStore = redirectToStore && !isEnough;
+    text->text = fmt::format("{}", price.cost);
+    ShowReason("");
+    if (leadsToStore) text->text = notEnoughText.Localize({{"[price]", text->text}});
+    Button().SetLooksPossible(!leadsToStore);
+    Button().SetInteractable(!IsBlocked());
+}
+
+void GemsButton::Click() {
+    if (asking) return;
+    if (isEnough) return confirmationRequired ? AskFirst() : Spend();
+    if (!redirectToStore) return;
+    UiCommand::FromType(UiElementType::Store, StoreShowContext::Tab(StoreTab::Gems))->Force()->EnqueueCommand();
+    Sounds::PlayOnce(onNotEnoughGemsSound);
+    onClick.Publish(GemsButtonContext::ToStore);
+}
+
+void GemsButton::AskFirst() {
+    asking = UiCommand::FromType(UiElementType::GemsSpendConfirmation, Ref<IGemsConfirmationHandler>(this));
+    asking->Callback([button = Weak(this)](UIElement* shown) {
+        if (!shown && button) button->asking = nullptr;
+    });
+    asking->EnqueueCommand();
+    onClick.Publish(GemsButtonContext::Confirmation);
+}
+
+void GemsButton::OnDecision(bool confirmed) {
+    if (std::exchange(asking, nullptr) && confirmed) Spend();
+}
+
+void GemsButton::Spend() {
+    if (Game::GameInstanceController) {
+        const auto& pass = Game::GameInstanceController->BattlePass();
+        if (pass->IsActive() && !pass->IsFull()) skinableBattlePassEffect.Show();
+    }
+    onClick.Publish(GemsButtonContext::Spend);
+    onSpend.Publish();
+}

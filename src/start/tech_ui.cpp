@@ -1,0 +1,111 @@
+#include "start/tech_ui.h"
+
+#include <cmath>
+
+#include <fmt/ranges.h>
+
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
+#include "app/cycle/game_instance.h"
+#include "app/game.h"
+#include "app/saves/all_saves_controller.h"
+#include "collection/skins.h"
+#include "core/util/collections.h"
+#include "engine/base/log.h"
+#include "engine/canvas/label.h"
+#include "engine/controls/button.h"
+#include "engine/controls/slider.h"
+#include "start/launch_preset.h"
+
+void TechButton::OnShow(const CheatContext& command) {
+    text->text = command.name;
+    untilPurge += button->OnClick().Subscribe(command.onClick);
+}
+
+// ---- commands
+
+void TechSelector::OnAwake() {
+    untilDestroyed += hideButton->OnClick().Subscribe([this] { Hide(); });
+}
+
+void TechSelector::Show(const std::string& title, std::vector<CheatContext> options, bool hideAfterSelected) {
+    name->text = title;
+    for (CheatContext& option : options)
+        option.onClick = [this, hideAfterSelected, run = option.onClick] {
+            if (hideAfterSelected) Hide();
+            run();
+        };
+    ShowPanels(buttons, options, template_, *buttonsRoot);
+    Owner().SetActive(true);
+}
+
+// ---- the log
+
+void TechLogs::OnAwake() {
+    untilDestroyed += hideButton->OnClick().Subscribe([this] { Owner().SetActive(false); });
+}
+
+void TechLogs::Add(LogLevel level, std::string_view text) {
+    lines.push_back(level == LogLevel::Error ? fmt::format("<color={}>{}</color>", errorColor, text)
+                                             : std::string(text));
+    if (int(lines.size()) > mostLines) lines.pop_front();
+    logsText->text = fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+// ---- time
+
+void TechTimeSkipSelector::OnAwake() {
+    untilDestroyed += hideButton->OnClick().Subscribe([this] { Owner().SetActive(false); });
+    untilDestroyed += skipButton->OnClick().Subscribe([this] { Skip(); });
+    auto follow = [this](Slider& slider, Label& label) {
+        auto show = [&slider, &label] { label.text = fmt::format("{:.0f}/{:.0f}", slider.value, slider.maximum); };
+        untilDestroyed += slider.OnChange().Subscribe(show);
+        show();
+    };
+    follow(*minutesSlider, *minutesValue);
+    follow(*hoursSlider, *hoursValue);
+    follow(*daysSlider, *daysValue);
+}
+
+TimeSpan TechTimeSkipSelector::Chosen() const {
+    auto whole = [](const Weak<Slider>& slider) { return ToInt(std::nearbyint(slider->value)); };
+    return std::chrono::days(whole(daysSlider)) + std::chrono::hours(whole(hoursSlider)) +
+           std::chrono::minutes(whole(minutesSlider));
+}
+
+void TechTimeSkipSelector::Skip() {
+    Owner().SetActive(false);
+    Game::GameInstanceController->SkipTime(Chosen());
+    if (App::GameCycleController->GameSaver().TryCreateAutoSave(false) == SaveResult::Written)
+        App::GameCycleController->HotLoadGame(App::AllSavesController->PreferredAutoSave());
+}
+
+// ---- the key
+
+void TechUi::OnStart() {
+    untilDestroyed += button->OnClick().Subscribe([this] { Open(); });
+    Log::SetListener([before = Log::SetListener({})](LogLevel level, std::string_view text) {
+        if (before) before(level, text);
+        Post([level, text = std::string(text)] {  // it may come from any thread
+            if (Weak<TechUi> tools = Instance()) tools->logs->Add(level, text);
+        });
+    });
+}
+
+static void WinThreeLooks() {
+    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    if (!looks || !looks->IsAnyObtainableSkinExists()) return;
+    std::vector<StaffSkin> left(looks->ObtainableSkins().begin(), looks->ObtainableSkins().end());
+    looks->UnlockSkins({RandomElement(left), RandomElement(left), RandomElement(left)}, {SkinUnlockContextId::Debug},
+                       true);
+}
+
+void TechUi::Open() {
+    std::vector<CheatContext> options = {{"Log", [this] { logs->Show(); }},
+                                         {"Leap in time", [this] { timeSkip->Show(); }},
+                                         {"Three looks", WinThreeLooks},
+                                         {"Language", [this] { languages->SetActive(!languages->Active()); }}};
+    for (const std::string& preset : presets)
+        options.push_back({preset, [preset] { LaunchPreset::ApplyOnceInGame(preset).Forget(); }});
+    selector->Show("Tools", std::move(options));
+}
