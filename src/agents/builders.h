@@ -7,7 +7,8 @@ public:
     TYPE_ALIAS(BuildersSettings);
     FIELDS(staffInfo, constructionSpeed);
     StaffInfo staffInfo;
-    std::vector<float> constructionSpeed{0, 1, 1.4f, 1.8f, 2.1f, 2.3f};  // by the number of builders; more are no faster
+    std::vector<float> constructionSpeed{0,    1,    1.4f,
+                                         1.8f, 2.1f, 2.3f};  // by the number of builders; more are no faster
 };
 
 class BuilderController : public BaseAgentController {
@@ -24,7 +25,9 @@ public:
     TYPE_ALIAS(BuildersGuild);
     static constexpr int MaxBuildersInModule = 7;
 
-    const std::vector<Ref<ModuleController>>& ConstructingModules() const { return constructingModules; }  // oldest first
+    const std::vector<Ref<ModuleController>>& ConstructingModules() const {
+        return constructingModules;
+    }  // oldest first
     bool NotEnoughBuildersToConstructAll() const { return CurrentTotal() < int(constructingModules.size()); }
     float ConstructionSpeed(int builders) const;  // how fast the time of a site runs with so many
 

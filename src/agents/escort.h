@@ -39,7 +39,7 @@ protected:
     void MoveToDestination();
     void StopWaitingEffect();
 
-    std::vector<vec3> waypoints;        // the patient's way
+    std::vector<vec3> waypoints;         // the patient's way
     Ref<IStackState> waitingPointState;  // how he gets to where he waits, or none
 
 private:

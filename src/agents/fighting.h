@@ -20,7 +20,7 @@ public:
     std::vector<Ref<WorldObjectSource>> weapons;  // he grabs one of them
     AssetName<Template> hpBar;
     WorldEffectInfo receiveDamageEffect, deathEffect;
-    std::vector<AssetName<Sound>> hitSounds;  // any of these
+    std::vector<AssetName<Sound>> hitSounds;           // any of these
     float attackRange = 2.5f, lostTargetDistance = 3;  // an enemy in between is hit, but nobody begins to
     FIELDS(attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackRange,
            lostTargetDistance);

@@ -15,8 +15,8 @@ class StaffSkinInstance;
 struct StaffInfo {
     int startAmount = 0;  // are there when the player comes for the first time
     int cap = 0;
-    int salary = 0;    // of each, an hour
-    int hireCost = 0;  // before the center's surcharge
+    int salary = 0;                                                          // of each, an hour
+    int hireCost = 0;                                                        // before the center's surcharge
     std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> configs;  // a new one is any of these
     FIELDS(startAmount, cap, salary, hireCost, configs);
 };
@@ -143,7 +143,8 @@ public:
     void SetEntity(const Ref<::Entity>& to) override {
         GuildController::SetEntity(to);
         numbers = to->GetComponent<Settings_>();
-        if (!numbers) throw Error("{} houses no {}: its blueprint needs {}.", to->ToString(), type, TypeName<Settings_>());
+        if (!numbers)
+            throw Error("{} houses no {}: its blueprint needs {}.", to->ToString(), type, TypeName<Settings_>());
     }
     ::AgentType AgentType() const final { return type; }
     const ::StaffInfo& StaffInfo() const final { return numbers->staffInfo; }

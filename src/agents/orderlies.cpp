@@ -110,8 +110,8 @@ bool OrderliesGuild::ForbidFiring(const AgentTask& task) const {
 bool OrderliesGuild::IsAnyoneReadyForRaid() const {
     constexpr int trip = 1000;
     return WhoIsHere().size() > 1 && std::ranges::any_of(Workers(), [](OrderlyController& one) {
-        return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
-    });
+               return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
+           });
 }
 
 void OrderliesGuild::StartAgentBrains() {

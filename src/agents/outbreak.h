@@ -141,7 +141,7 @@ public:
 
     const Reactive<bool>& OutbreakActive() const { return outbreakActive; }
     bool IsOutbreakActive() const { return outbreakActive.Value(); }
-    static bool IsOutbreakHere();  // where the player is
+    static bool IsOutbreakHere();                                                 // where the player is
     const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }  // until its result has been seen
     void ProceedFinishedOutbreak() { instance = nullptr; }
     int OrderliesLost() const { return orderliesLost; }  // in the last one

@@ -7,10 +7,10 @@ class RectAreas;
 // Ground on which idle orderlies walk about; new ones appear there, too. It sits on a room, or on the center itself.
 class PatrolBehaviour : public Behaviour, public INavigationSource {
 public:
-    float weight = 1;                       // how often it is chosen, beside the others
+    float weight = 1;                        // how often it is chosen, beside the others
     float minWaitTime = 2, maxWaitTime = 3;  // seconds at each point
-    std::vector<SpawnInfo> patrolInfos;     // its points,
-    Weak<RectAreas> rectAreas;              // or areas with a point anywhere
+    std::vector<SpawnInfo> patrolInfos;      // its points,
+    Weak<RectAreas> rectAreas;               // or areas with a point anywhere
     FIELDS(weight, minWaitTime, maxWaitTime, patrolInfos, rectAreas);
 
     PointInfo SamplePoint() const;
@@ -25,7 +25,7 @@ class PatrolMechanic : public Behaviour {
 public:
     void Activate();  // with the guild of those who patrol
     void Deactivate();
-    std::vector<PointInfo> SamplePoints() const;        // one of each ground
+    std::vector<PointInfo> SamplePoints() const;            // one of each ground
     SequenceSSM::States PatrolStates(IAgent& agent) const;  // to one of them, and a rest there
 
 private:

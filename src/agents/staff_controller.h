@@ -18,8 +18,8 @@ public:
 
     // Guilds, in the order of `AgentType`
     const std::vector<Ref<GuildController>>& AvailableGuilds() const { return guilds; }
-    std::vector<Ref<GuildController>> ActiveGuilds() const;       // their room stands
-    Ref<GuildController> GetGuild(AgentType type) const;          // none when the center has no such guild
+    std::vector<Ref<GuildController>> ActiveGuilds() const;  // their room stands
+    Ref<GuildController> GetGuild(AgentType type) const;     // none when the center has no such guild
     template <class T>
     Ref<T> GetGuild() const;
 

@@ -33,7 +33,7 @@ class CashTransportSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CashTransportSettings);
     FIELDS(cashWithdrawalPerLevel, commonRatio, rareRatio, epicRatio, legendaryRatio);
-    int cashWithdrawalPerLevel = 100000;  // of the worker's card
+    int cashWithdrawalPerLevel = 100000;                                      // of the worker's card
     int commonRatio = 12, rareRatio = 10, epicRatio = 8, legendaryRatio = 6;  // as much leaves for one that arrives
     int GetRatio(Rarity rarity) const;
 };
@@ -65,10 +65,10 @@ public:
     void ClaimAllTransportation();
 
     TransporterStatus Status(const ISpecialWorkerCard& worker) const;
-    bool IsInCenter(CardId worker, CenterType center) const;  // not on his way to another one
-    Ref<CashTransportationData> TransportationOf(CardId worker) const;  // none: he is free
+    bool IsInCenter(CardId worker, CenterType center) const;                // not on his way to another one
+    Ref<CashTransportationData> TransportationOf(CardId worker) const;      // none: he is free
     Ref<CashTransportationData> TransportationAt(int facilityIndex) const;  // to the current center; none: it is free
-    int RewardIn(CenterType center) const;                                 // waits there to be claimed
+    int RewardIn(CenterType center) const;                                  // waits there to be claimed
 
 private:
     void SendOff(const CashTransportationData& data);

@@ -44,8 +44,8 @@ public:
     DateTime lastShownTime;
 };
 
-// Ads between two jobs. Whoever sees a good moment publishes an `InterstitialTriggeredMessage`; if one may come now, the
-// game view announces it, and whoever has watched it is paid.
+// Ads between two jobs. Whoever sees a good moment publishes an `InterstitialTriggeredMessage`; if one may come now,
+// the game view announces it, and whoever has watched it is paid.
 class InterstitialController : public EntityController, public IAdAction, public IProgress {
 public:
     TYPE_ALIAS(InterstitialController);

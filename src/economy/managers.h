@@ -25,7 +25,9 @@ class MasterOfCoins : public EntityController {
 public:
     TYPE_ALIAS(MasterOfCoins);
     void SetEntity(const Ref<::Entity>& to) override;
-    const Reactive<bool>& FinancialManagerStatus(FinancialManagerType type) const { return status->owned.at(int(type)); }
+    const Reactive<bool>& FinancialManagerStatus(FinancialManagerType type) const {
+        return status->owned.at(int(type));
+    }
     bool HasManager(FinancialManagerType type) const { return FinancialManagerStatus(type).Value(); }
     bool HasAnyManager() const { return globalFactor.Value() > 1; }
     bool HasAllManagers() const;
@@ -63,8 +65,8 @@ public:
     void PurchaseIdleManager(IdleManagerType type);
     const Reactive<int>& OfflineHoursLimit() const { return offlineHoursLimit; }  // that a night pays: 1 to 24
 
-    static int TermForType(IdleManagerType type);                                // hours that he adds
-    static std::string DisplayedManagerEffect(IdleManagerType type);             // "+7h"
+    static int TermForType(IdleManagerType type);                     // hours that he adds
+    static std::string DisplayedManagerEffect(IdleManagerType type);  // "+7h"
     static std::string DisplayedManagerEffect(std::span<const IdleManagerType> types);
     static std::string DisplayedCapEffect();  // of all four
 

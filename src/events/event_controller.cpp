@@ -84,9 +84,7 @@ bool BaseEventController::IsPlayerThere() const {
 
 // ---- the timetable
 
-bool BaseEventController::IsActive() const {
-    return Status().Value() == ReadyToStart || Status().Value() == Active;
-}
+bool BaseEventController::IsActive() const { return Status().Value() == ReadyToStart || Status().Value() == Active; }
 
 std::pair<BaseEventController::Span, int> BaseEventController::NextTime() const {
     constexpr TimeSpan week = std::chrono::days(7);
@@ -109,7 +107,8 @@ void BaseEventController::ResolveStatus() {
     }
     bool isOpen = Status().Value() == Active && EventCenter();
     GameInstanceController& game = *Game::GameInstanceController;
-    if (!isOpen && game.CurrentCenterType() == EventCenterType()) game.SetCurrentCenterType(game.MaxRegularCenterType());
+    if (!isOpen && game.CurrentCenterType() == EventCenterType())
+        game.SetCurrentCenterType(game.MaxRegularCenterType());
 }
 
 void BaseEventController::ApplyStatus(EventStatus to) {
@@ -232,17 +231,17 @@ void BaseEventController::OnUserCompletedEvent() {
     statistics->eventsCompleted++;
     statistics->lastCured = EventCenter() ? EventCenter()->Cured().Value() : 0;
     statistics->maxCured = std::max(statistics->maxCured, statistics->lastCured);
-    QelAnalytics::Log(GameEvent("event_center_finished",
-                                {{"event_number", CenterExtensions::OrdinalNumber(EventCenterType())},
-                                 {"last_cured", statistics->lastCured},
-                                 {"max_cured", statistics->maxCured},
-                                 {"gems_earned", instance->gemsEarned},
-                                 {"gems_purchased", instance->gemsPurchased},
-                                 {"gems_spent", instance->gemsSpent},
-                                 {"has_wheel", HasWheel() ? "yes" : "no"},
-                                 {"production_comparison", int(instance->productionComparison)},
-                                 {"production_deficit", int(instance->productionDeficit)},
-                                 {"production_surplus", int(instance->productionSurplus)}}));
+    QelAnalytics::Log(
+        GameEvent("event_center_finished", {{"event_number", CenterExtensions::OrdinalNumber(EventCenterType())},
+                                            {"last_cured", statistics->lastCured},
+                                            {"max_cured", statistics->maxCured},
+                                            {"gems_earned", instance->gemsEarned},
+                                            {"gems_purchased", instance->gemsPurchased},
+                                            {"gems_spent", instance->gemsSpent},
+                                            {"has_wheel", HasWheel() ? "yes" : "no"},
+                                            {"production_comparison", int(instance->productionComparison)},
+                                            {"production_deficit", int(instance->productionDeficit)},
+                                            {"production_surplus", int(instance->productionSurplus)}}));
     PurgeTimer();
     instance->eventStatus = Finished;
     if (!IsPlayerThere()) return ApplyStatus(Finished);
@@ -299,10 +298,10 @@ void BaseEventController::ClaimNextReward(bool silent) {
     OneAct claim;
     int index = ++instance->lastClaimedRewardIndex;  // first: what saves the reward saves that it was taken
     settings->goals[size_t(index)].reward.Claim(*this, silent);
-    QelAnalytics::Log(GameEvent("roadmap_event_taken",
-                                {{"step", index * 10 + 10},
-                                 {"event_number", EventHelper::EventOrdinalNumber(EventCenterType())},
-                                 {"context", IsActive() ? "during_event" : "after_event"}}));
+    QelAnalytics::Log(
+        GameEvent("roadmap_event_taken", {{"step", index * 10 + 10},
+                                          {"event_number", EventHelper::EventOrdinalNumber(EventCenterType())},
+                                          {"context", IsActive() ? "during_event" : "after_event"}}));
     Game::MessageBroker.Publish(RewardWasClaimed{index});
     Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::EventRewardClaimed});
 }

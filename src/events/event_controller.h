@@ -41,7 +41,7 @@ class EventStatisticsComponent : public Component {
 public:
     TYPE_ALIAS(EventStatisticsComponent);
     SAVED(everLoaded, eventAbsoluteIndex, eventsCompleted, lastCured, maxCured);
-    bool everLoaded = false;  // the player has travelled there
+    bool everLoaded = false;         // the player has travelled there
     int32_t eventAbsoluteIndex = 0;  // in weeks since the very first
     int32_t eventsCompleted = 0;
     int32_t lastCured = 0, maxCured = 0;  // points of the last one that was completed, and of the best
@@ -70,26 +70,26 @@ public:
 
     // ---- when
     const Reactive<EventStatus>& Status() const { return instance->eventStatus; }
-    bool IsActive() const;                                     // it runs
-    const Ref<SimpleTimer>& Timer() const { return timer; }    // to the next change; none while it waits for the player
+    bool IsActive() const;                                   // it runs
+    const Ref<SimpleTimer>& Timer() const { return timer; }  // to the next change; none while it waits for the player
     TimeSpan TimeLeft() const { return timer ? timer->TimeLeft() : TimeSpan(); }
-    void ResolveStatus();                // before a center is chosen: what has become of it while nobody looked
-    void ApplyStatus(EventStatus to);    // lives on from there; also after each load and each journey
-    void BeginNow();                     // for developers: whatever day it is
+    void ResolveStatus();              // before a center is chosen: what has become of it while nobody looked
+    void ApplyStatus(EventStatus to);  // lives on from there; also after each load and each journey
+    void BeginNow();                   // for developers: whatever day it is
 
     // ---- there and back
     Weak<CenterController> EventCenter() const;  // none before the first visit and after the end
     bool AvailableForTravel() const;
     void TravelToEventCenter(bool force = false);  // unless the player can't leave where he is; forced: he can
-    void OnUserReadyToCompleteEvent();   // shows the last screen at once,
-    void OnUserCompletedEvent();         // whose button ends it: gives what is left, and begins to wait for the next
+    void OnUserReadyToCompleteEvent();             // shows the last screen at once,
+    void OnUserCompletedEvent();  // whose button ends it: gives what is left, and begins to wait for the next
 
     // ---- the road
     CardId RewardCard() const;
     int LastClaimedRewardIndex() const { return instance->lastClaimedRewardIndex; }  // -1: none yet
-    const EventGoal* NextGoal() const;    // none after the last
-    bool IsRewardAvailable() const;       // the next one has been reached
-    void ClaimNextReward(bool silent);    // silent: no chest is seen to open
+    const EventGoal* NextGoal() const;                                               // none after the last
+    bool IsRewardAvailable() const;                                                  // the next one has been reached
+    void ClaimNextReward(bool silent);                                               // silent: no chest is seen to open
     const Ref<UnlockedSkinsComponent>& UnlockedSkinsInInstance() const { return skins; }
     bool IsSkinUnlockedInCurrentInstance(StaffSkin skin) const;
     void SetCardPreviewShown() { instance->isCardPreviewShown = true; }

@@ -44,11 +44,9 @@ void EventsAvailabilityController::EvaluateEventsAvailability() {
     if (App::Time() - game.GameStart() > std::chrono::hours(12)) checks->playtimeCheck = true;
     if (IsEventsStuffUnlocked()) return eventsStuffUnlocked.Publish();
     if (checks->contractCheck) return;
-    untilContract = App::MessageBroker.Receive<RewardTakenMessage>()
-                        .Filter(IsSecondContractOfCenter2)
-                        .Take(1)
-                        .Subscribe([this] {
-                            checks->contractCheck = true;
-                            if (IsEventsStuffUnlocked()) eventsStuffUnlocked.Publish();
-                        });
+    untilContract =
+        App::MessageBroker.Receive<RewardTakenMessage>().Filter(IsSecondContractOfCenter2).Take(1).Subscribe([this] {
+            checks->contractCheck = true;
+            if (IsEventsStuffUnlocked()) eventsStuffUnlocked.Publish();
+        });
 }

@@ -39,7 +39,7 @@ protected:
     virtual int LoadingIndex(int tier) const { return tier; }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
-    FacilityTier TierInfo(int tier) const;  // from 1 up, with what strengthens it
+    FacilityTier TierInfo(int tier) const;                               // from 1 up, with what strengthens it
     const Weak<SceneObject>& Model() const { return standing.Model(); }  // of the present level
     template <class T>
     T& Room() const {

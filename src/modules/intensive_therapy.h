@@ -20,8 +20,8 @@ public:
 };
 
 // Where a patient thinks about what he has done: his meltdown, or an outbreak. He does nothing else until his time is
-// over or radiation therapy has a place for him; then an orderly takes him there, or home. The room itself offers all of
-// it to his brain, before anything else.
+// over or radiation therapy has a place for him; then an orderly takes him there, or home. The room itself offers all
+// of it to his brain, before anything else.
 class IntensiveTherapyController : public FacilitiesModuleController, public ITaskSource, public IRemainedSource {
 public:
     TYPE_ALIAS(IntensiveTherapyController);

@@ -14,9 +14,9 @@ public:
     TYPE_ALIAS(JunkSettings);
     FIELDS(minCooldownSeconds, maxCooldownSeconds, hygieneEffect, effectIntervalMinutes, baseCleaningTime);
     float minCooldownSeconds = 300, maxCooldownSeconds = 500;  // from one piece to the next at the same spot
-    float hygieneEffect = -10;         // on every patient in the room,
-    float effectIntervalMinutes = 60;  // whenever so much time of the center has passed
-    float baseCleaningTime = 12;       // seconds, before equipment and cards
+    float hygieneEffect = -10;                                 // on every patient in the room,
+    float effectIntervalMinutes = 60;                          // whenever so much time of the center has passed
+    float baseCleaningTime = 12;                               // seconds, before equipment and cards
 };
 
 // A spot of a room where junk appears again and again, until somebody cleans it away.

@@ -42,7 +42,7 @@ protected:
 // Six walk in a circle and turn it, each behind a bar. The more they are, the faster it goes.
 class BigWaterDrillFacility : public ResourceToolFacility {
 public:
-    Weak<SceneObject> rotationRoot;    // turns with the "Rotor" of the model; its children are the places behind the bars
+    Weak<SceneObject> rotationRoot;  // turns with the "Rotor" of the model; its children are the places behind the bars
     std::vector<float> rotationSpeed;  // degrees a second, by the number of workers from 1 up
     MORE_FIELDS(ResourceToolFacility, rotationRoot, rotationSpeed);
 

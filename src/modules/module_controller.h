@@ -10,7 +10,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
 
     virtual ::ModuleType ModuleType() const = 0;
-    std::string ModuleName() const;  // with its number
+    std::string ModuleName() const;                                                            // with its number
     virtual std::string ModuleInvariant() const { return std::string(NameOf(ModuleType())); }  // for analytics
     virtual int Number() const { return 0; }  // among its like; 0: the only one
     std::string BaseModuleName() const { return basicSettings->moduleName.Localize(); }
@@ -47,7 +47,7 @@ public:
     void AddBuilder() { SetBuilders(constructing->buildersAmount + 1); }  // without one nothing advances
     void RemoveBuilder();
     void RestartConstruction(TimeSpan away);  // after a load
-    virtual void OnPreCenterUnload();  // call the base, too
+    virtual void OnPreCenterUnload();         // call the base, too
     const Ref<::ConstructingComponent>& ConstructingComponent() const { return constructing; }
 
     // Not before another room. The latest one asked for counts.

@@ -94,7 +94,9 @@ protected:
     virtual FacilityTier BasicEffect() const = 0;
     virtual float TimeFactor(const BaseAgentController& worker) const = 0;  // of his work
     void PrepareModule() override;
-    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { CalculateEffect(); }
+    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {
+        CalculateEffect();
+    }
 
 private:
     Reactive<FacilityTier> effect;

@@ -16,7 +16,7 @@ public:
     int Priority() const override { return 500; }
     PatientController& Patient() const;
     bool HasPlace() const { return bool(place); }  // else he stands in line
-    void OnTreatmentStarted(float staffSeconds);  // by the place
+    void OnTreatmentStarted(float staffSeconds);   // by the place
 
     SequenceSSM::States StatesFor(IAgent& staff) override;
     bool IsOpen() const override { return !isStarted && !IsOver(); }
@@ -46,7 +46,7 @@ public:
 
     bool IsFree() const { return IsInteractionAvailable(0); }
     Ref<Booking> Occupy(std::function<void()> whenFree = {}) { return interactionInfos.at(0)->Occupy(whenFree); }
-    Ref<IStackState> PatientOccupyState(TreatmentTask& task);  // who has occupied it goes there, and stays
+    Ref<IStackState> PatientOccupyState(TreatmentTask& task);       // who has occupied it goes there, and stays
     Ref<IStackState> StaffState(IAgent& staff, float seconds = 0);  // 0: as long as it takes him
     virtual SequenceSSM::States PatientTreatmentStates(PatientController& patient, float staffSeconds);
     vec3 ApproachPoint(int place) const { return interactionInfos.at(place)->ApproachPoint(); }
@@ -65,7 +65,7 @@ class TreatmentLine {
 public:
     explicit TreatmentLine(const FacilitiesModuleController& room) : room(room) {}
     Ref<IStackState> AccomodatePatient(TreatmentTask& task);
-    void LetIn();  // as many as there are places for
+    void LetIn();                     // as many as there are places for
     void Close() { isOpen = false; }  // nobody comes in from the line
     void Open();
     int Places() const { return int(AllPlaces().size()); }  // taken or not

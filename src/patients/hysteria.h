@@ -10,9 +10,9 @@
 class HysteriaViewConfig : public Asset {
 public:
     std::string patientAnimation, orderlyAnimation;
-    float orderlyInjectionTime = 4;              // seconds
+    float orderlyInjectionTime = 4;               // seconds
     std::vector<Ref<WorldObjectSource>> syringe;  // what the orderly holds meanwhile
-    AssetName<Template> hysteriaEffect;          // over the patient
+    AssetName<Template> hysteriaEffect;           // over the patient
     FIELDS(patientAnimation, orderlyAnimation, orderlyInjectionTime, syringe, hysteriaEffect);
 };
 
@@ -27,10 +27,10 @@ class HysteriaSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(HysteriaSettingsComponent);
     FIELDS(statRate, hysteria, notAHysteria, maxReactionTime, areaEffectInterval, statsToDamage, viewConfig);
-    float statRate = 0.25f;               // whoever has less of any need may
-    int hysteria = 2, notAHysteria = 20;  // of so many of them, so many do
-    float maxReactionTime = 200;          // seconds until an orderly is called, less what he perceives
-    int areaEffectInterval = 15;          // seconds between two blows
+    float statRate = 0.25f;                 // whoever has less of any need may
+    int hysteria = 2, notAHysteria = 20;    // of so many of them, so many do
+    float maxReactionTime = 200;            // seconds until an orderly is called, less what he perceives
+    int areaEffectInterval = 15;            // seconds between two blows
     std::vector<StatDamage> statsToDamage;  // of everybody in the same room
     Ref<HysteriaViewConfig> viewConfig;
 };

@@ -64,8 +64,8 @@ public:
     float MaxHp() const override;
     float HitDamage() const override;
 
-    bool IsSpecial() const override { return bool(special); }  // by his blueprint
-    void SetAsSpecial(::CardId card) override;                 // refuses
+    bool IsSpecial() const override { return bool(special); }                                  // by his blueprint
+    void SetAsSpecial(::CardId card) override;                                                 // refuses
     const Ref<::SpecialPatientComponent>& SpecialPatientComponent() const { return special; }  // none for a regular one
     PatientStatusComponent& PatientStatus() const { return *status; }
     ::CellId CellId() const { return status->id; }
@@ -84,7 +84,7 @@ public:
     NeedRates Rates() const;
     float Aggression() const { return AggressionOf(Rates()); }  // 0 to 1
     void ResetStats();
-    void TickNeeds(float hours);                                // not while he is cured, punished or escorted
+    void TickNeeds(float hours);  // not while he is cured, punished or escorted
     void ApplyNeedsEffect(const std::vector<NeedInfo>& deltas);
     void FillNeedInfos(std::vector<NeedInfo>& infos);  // with what he has of each
 
@@ -96,7 +96,7 @@ public:
 
     bool IsBeingEscorted = false;
     bool TookMeds = false, HadDinner = false, TreatedInGenetics = false;  // today
-    void SetCuredTimer(Ref<ITimer> timer);     // replaces the one before
+    void SetCuredTimer(Ref<ITimer> timer);                                // replaces the one before
     PatientLook& Look() const { return *look; }
 
 private:

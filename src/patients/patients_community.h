@@ -75,7 +75,7 @@ public:
     void SettleDownPatientOnline(PatientController& patient);   // he has reached his cell
     // Going
     void SetPatientFree(PatientController& patient, bool isCured = true);  // only then it counts
-    void PayReleaseReward(PatientController& patient);  // once: from then on he has no cell any more
+    void PayReleaseReward(PatientController& patient);                     // once: from then on he has no cell any more
 
     void Settle(PatientController& patient);  // he will appear at home
 

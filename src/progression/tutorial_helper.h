@@ -33,7 +33,7 @@ Observable<> OnTutorialCompleted(AuxiliaryTutorialType type);
 Observable<> OnWelcomeTutorialFinished();
 Observable<> OnPatronUnlocked();
 Observable<> OnFirstCenterTutorialCompleted(AuxiliaryTutorialType type);  // at once, if it is or the player is beyond
-Observable<> OnEventsStuffUnlocked();                                        // the same
+Observable<> OnEventsStuffUnlocked();                                     // the same
 
 // The one-shot lessons of a center.
 std::vector<AuxiliaryTutorialType> LessonsOf(const Entity& center);

@@ -75,9 +75,8 @@ void RegisterProgressionTypes() {
                 Utilities::SkinableBattlePassConfig, Utilities::SkinableBattlePassSettings>();
     RegisterAll<PeriodicQuestsAnalyticsHandler, DailyQuestsItemSource, WeeklyQuestsItemSource,
                 MorlowBattlePassPointIncreaseTracker>();
-    RegisterAll<BuildModuleObjective, CardCollectObjective, CashTransportationClaimedObjective,
-                EventsRewardObjective, GemsSpendObjective,
-                JunkCleanedObjective, NeedComfortIncreaseObjective, NeedFoodIncreaseObjective,
+    RegisterAll<BuildModuleObjective, CardCollectObjective, CashTransportationClaimedObjective, EventsRewardObjective,
+                GemsSpendObjective, JunkCleanedObjective, NeedComfortIncreaseObjective, NeedFoodIncreaseObjective,
                 NeedHealthIncreaseObjective, NeedHygieneIncreaseObjective, NeedJoyIncreaseObjective, OpenChestObjective,
                 OpenGameObjective, WeeklyOpenGameObjective, OutbreakWonObjective, PatientCuredObjective,
                 QuestsCompletedObjective, UpgradeFacilityObjective, WatchAdsObjective, WorkshopIncomeObjective>();

@@ -71,7 +71,9 @@ private:
 };
 
 // Who goes, how much he takes, and what is left of it when he arrives. Shown with the number of the cart.
-class CashTransportationScreen : public ElementOf<int>, public IChildClickHandler<ChildButton>, public IBackButtonHandler {
+class CashTransportationScreen : public ElementOf<int>,
+                                 public IChildClickHandler<ChildButton>,
+                                 public IBackButtonHandler {
 public:
     Weak<Label> wayText, fromText, availableCash, operationTime, perLevelText, whoText, withdrawalText, resultText;
     std::vector<Weak<Label>> ratioTexts;  // by rarity
@@ -84,8 +86,8 @@ public:
     Weak<GridBuilder> agents;
     LocalizableText way, from, perLevel, carries, send, who;
     MORE_FIELDS(UIElement, wayText, fromText, availableCash, operationTime, perLevelText, whoText, withdrawalText,
-                resultText, ratioTexts, ratios, inactiveAlpha, busyAlpha, assigned, unassigned, nobody, chosen, sendText, sendButton,
-                closeButton, agents, way, from, perLevel, carries, send, who);
+                resultText, ratioTexts, ratios, inactiveAlpha, busyAlpha, assigned, unassigned, nobody, chosen,
+                sendText, sendButton, closeButton, agents, way, from, perLevel, carries, send, who);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::CashTransportationScreen; }
     void OnChildClick(ChildButton& card) override;

@@ -49,9 +49,8 @@ void EventGoalLine::Claim() {
 }
 
 Ref<Quest> EventGoalLine::BestAdvice() const {
-    auto next = std::ranges::find_if(advice, [](const Ref<Quest>& one) {
-        return one->State().Value() == QuestState::Active && !one->IsUnderWay();
-    });
+    auto next = std::ranges::find_if(
+        advice, [](const Ref<Quest>& one) { return one->State().Value() == QuestState::Active && !one->IsUnderWay(); });
     return next != advice.end() ? *next : nullptr;
 }
 

@@ -78,7 +78,10 @@ void Event_1Roadmap::Celebrate() {
     rewardPanels[size_t(last)]->FireClaimedEffect();
     ScrollView& view = *rewardPanelsScrollRect;  // the next one may be out of sight
     TweenTo<float>(
-        view, [&view] { return view.NormalizedPosition().x; }, [&view](float x) { view.SetNormalizedPosition({x, 0}); },
+        view, [&view] { return view.NormalizedPosition().x; },
+        [&view](float x) {
+            view.SetNormalizedPosition({x, 0});
+        },
         LastClaimedPosition(), 0.3f)
         ->Play();
 }

@@ -67,8 +67,8 @@ public:
     Weak<Image> picture, plate;
     Weak<::Button> close, previous, next;
     MORE_FIELDS(GenericUIScreen, rootConfig, sectionTitleTemplate, textTemplate, chapterInfoTemplate, list,
-                constructionRoot, chapter, chapterRoot, page, more, contentGroup, subtitle, title, chapterCounter, picture, plate,
-                close, previous, next);
+                constructionRoot, chapter, chapterRoot, page, more, contentGroup, subtitle, title, chapterCounter,
+                picture, plate, close, previous, next);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::FAQScreen; }
     void OnBackButton() override;  // from the chapter to the list first

@@ -36,7 +36,7 @@ public:
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);
     void ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source);
-    void OnBackButton() override;  // asks whether to leave
+    void OnBackButton() override;                        // asks whether to leave
     bool IsCovered() const { return currentAlpha < 1; }  // by a room
 
 private:

@@ -82,9 +82,8 @@ void LaborScreen::ShowSelf(const UiContext&, TransitionMode) {
     totalWorkersText->text = std::to_string(center.PatientsFellowship()->PatientsAmount().Value());
     for (const Weak<LaborSourcePanel>& panel : panels) {
         const std::vector<Weak<LaborSource>>& all = center.LaborController()->LaborSources();
-        auto source = std::ranges::find_if(all, [&](const Weak<LaborSource>& one) {
-            return one && one->LaborModuleType() == panel->moduleType;
-        });
+        auto source = std::ranges::find_if(
+            all, [&](const Weak<LaborSource>& one) { return one && one->LaborModuleType() == panel->moduleType; });
         if (source != all.end()) panel->Show(*source);  // it may be showing already: a lesson fills the screen anew
         else panel->Owner().SetActive(false);
     }

@@ -15,8 +15,8 @@ public:
     ::ModuleType moduleType{};  // of the rooms
     Weak<Label> workersText, capText;
     Weak<PlacesRow> places;
-    Weak<SceneObject> nothingBuilt;             // instead, while there is no place
-    Weak<Button> minusButton, plusButton;       // held, they go on
+    Weak<SceneObject> nothingBuilt;        // instead, while there is no place
+    Weak<Button> minusButton, plusButton;  // held, they go on
     Weak<Button> showSourceButton;
     MORE_FIELDS(UIElement, moduleType, workersText, capText, places, nothingBuilt, minusButton, plusButton,
                 showSourceButton);

@@ -39,8 +39,8 @@ public:
     Weak<SceneObject> youAreHereState;
     Weak<::Button> button;
     Weak<Label> buttonText;
-    Weak<::Button> infoButton;           // tells who was cured here: a click of the panel
-    Weak<SceneObject> zeroCuredAlarm;    // there is a reward that the player has not heard of
+    Weak<::Button> infoButton;         // tells who was cured here: a click of the panel
+    Weak<SceneObject> zeroCuredAlarm;  // there is a reward that the player has not heard of
     Color unlockedColor = White, lockedColor = White, lockedPlate = White;
     MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status, unlockedState,
                 lockedState, curedText, previousText, youAreHereState, button, buttonText, infoButton, zeroCuredAlarm,

@@ -33,7 +33,7 @@ protected:
     explicit ResourceButton(Currency currency) : price{currency, 0} {}
     void OnShow(const int& to) override { SetPrice(to); }
     void OnHide(TransitionMode) override;
-    virtual void ShowState() = 0;                 // after every change of price, purse and block
+    virtual void ShowState() = 0;  // after every change of price, purse and block
     void ShowReason(const std::string& missing);
 
     ::Button& Button() const;

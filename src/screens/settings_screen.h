@@ -10,7 +10,7 @@ class Toggle;
 class SettingsScreen : public TabbedScreen {
 public:
     Weak<Toggle> musicButton, sfxButton;
-    Weak<SceneObject> paymentPanel;  // for those who can choose
+    Weak<SceneObject> paymentPanel;   // for those who can choose
     Weak<RadioButtonsGroup> payment;  // in the order of `PaymentType`
     Weak<SceneObject> restorePanel;   // where there is a shop
     Weak<::Button> restorePurchasesButton;

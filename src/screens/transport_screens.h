@@ -35,7 +35,7 @@ public:
     LocalizableText noOrderly;
     Weak<SceneObject> noOrderlyPicture;
     Weak<Button> tripButton, claimButton;  // none where nothing is to be claimed
-    Weak<Label> reward;  // gems
+    Weak<Label> reward;                    // gems
     UiEffectInfo paid;
     MORE_FIELDS(UIElement, moduleType, screen, descriptionText, descriptions, noOrderly, noOrderlyPicture, tripButton,
                 claimButton, reward, paid);

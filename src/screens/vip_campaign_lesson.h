@@ -3,8 +3,8 @@
 
 class ShowElementsButton;
 
-// He taps the key of the guest of honour, which opens nothing yet; or he leaves a room with little cash; or he comes for
-// the third time.
+// He taps the key of the guest of honour, which opens nothing yet; or he leaves a room with little cash; or he comes
+// for the third time.
 class VipCampaignTrigger : public ScenarioTrigger {
 public:
     int moneyThreshold = 0;

@@ -123,10 +123,9 @@ void WelcomeBackScreen::Refresh() {
     bool isPaid = away <= Seconds(controller->OfflineHoursLimit() * 3600);
     awayAlarm->SetActive(!isPaid);
     awayTimeText->Owner().Parent()->SetActive(away > TimeSpan());
-    awayTimeText->text =
-        (isPaid ? awayInTimeDescription : awayDescription)
-            .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(away, false, true)},
-                       {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+    awayTimeText->text = (isPaid ? awayInTimeDescription : awayDescription)
+                             .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(away, false, true)},
+                                        {"[timeLimit]", controller->DisplayedOfflineLimit()}});
 }
 
 // Where patients have fetched energy and water meanwhile.

@@ -129,12 +129,28 @@ void DevToDevManager::IncrementUserProperty(std::string_view key, int64_t value)
 }
 
 void DevToDevManager::ResetUserProperties() {
-    for (const char* key :
-         {"ads_watched", "no_ads_status", "idle_manager_1_status", "idle_manager_2_status", "idle_manager_3_status",
-          "idle_manager_4_status", "financial_manager_1_status", "financial_manager_2_status", "cards_common",
-          "cards_rare", "cards_epic", "cards_legendary", "cards_sum_level", "event_1_wheels_acquired",
-          "event_1_wheel_chests_acquired", "event_2_wheels_acquired", "event_2_wheel_chests_acquired",
-          "daily_rewards_taken_total", "skins_total", "skins_rare", "skins_epic", "skins_legendary"})
+    for (const char* key : {"ads_watched",
+                            "no_ads_status",
+                            "idle_manager_1_status",
+                            "idle_manager_2_status",
+                            "idle_manager_3_status",
+                            "idle_manager_4_status",
+                            "financial_manager_1_status",
+                            "financial_manager_2_status",
+                            "cards_common",
+                            "cards_rare",
+                            "cards_epic",
+                            "cards_legendary",
+                            "cards_sum_level",
+                            "event_1_wheels_acquired",
+                            "event_1_wheel_chests_acquired",
+                            "event_2_wheels_acquired",
+                            "event_2_wheel_chests_acquired",
+                            "daily_rewards_taken_total",
+                            "skins_total",
+                            "skins_rare",
+                            "skins_epic",
+                            "skins_legendary"})
         SetUserProperty(key, 0);
 }
 

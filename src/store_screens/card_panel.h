@@ -8,8 +8,8 @@ class ProgressBar;
 class UiEffect;
 
 struct CardShowContext {
-    Ref<Card> card;                 // none: the panel disappears
-    bool forceColoredMode = false;  // also while the card is locked; without a lock
+    Ref<Card> card;                   // none: the panel disappears
+    bool forceColoredMode = false;    // also while the card is locked; without a lock
     bool showTransportation = false;  // why a worker can't carry cash now
 };
 

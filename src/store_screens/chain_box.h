@@ -55,8 +55,8 @@ public:
     Weak<SkinSpriteComponent> mark, background;
     Weak<SkinSizeComponent> buttonSize, rewardPanelSkin;
     MORE_FIELDS(UIElement, rewardLayout, additionalRewardIcon, lockIcon, priceButton, gemsButton, purchaseButton,
-                freeButton, adsButton, buttons, guard, initialShow, unlockAnimation, buyAnimation, spawnAnimation, startBounce,
-                contentInertiaLeftAnimation, contentInertiaRightAnimation, mark, background, buttonSize,
+                freeButton, adsButton, buttons, guard, initialShow, unlockAnimation, buyAnimation, spawnAnimation,
+                startBounce, contentInertiaLeftAnimation, contentInertiaRightAnimation, mark, background, buttonSize,
                 rewardPanelSkin);
 
     float Play(TweenConstructor ChainOfOffersBlockView::*animation);  // how many seconds it takes

@@ -30,7 +30,8 @@ public:
     Weak<Rect> worldSpaceEffects;  // fills the window
     WorldEffectInfo arriveEffect, curedEffect, facilityUpgrade, constructionEffect;
     AssetName<Sound> upgradeSound, siteSound, builtSound;
-    FIELDS(worldSpaceEffects, arriveEffect, curedEffect, facilityUpgrade, constructionEffect, upgradeSound, siteSound, builtSound);
+    FIELDS(worldSpaceEffects, arriveEffect, curedEffect, facilityUpgrade, constructionEffect, upgradeSound, siteSound,
+           builtSound);
 
 private:
     void OnAwake() override;

@@ -17,8 +17,8 @@ struct IRestricted {
 class InputController : public SingletonBehaviour<InputController> {
 public:
     void SwitchToRestricted();
-    void SwitchToRegular();     // forgets what was allowed
-    void SetClosed(bool to);    // as restricted, while the game changes hands: no lesson opens it
+    void SwitchToRegular();   // forgets what was allowed
+    void SetClosed(bool to);  // as restricted, while the game changes hands: no lesson opens it
     bool RestrictedMode() const { return restrictedMode || isClosed; }
     void AddAllowed(SceneObject& object);  // with everything below it, and the signs that hang over it
     void RemoveAllowed(SceneObject& object);

@@ -32,14 +32,14 @@ public:
     void FocusOn(vec3 point);  // at once
     void MoveTo(vec3 point, float speed, Ease ease);
     bool IsMoving() const { return focusTween && focusTween->IsPlaying(); }  // the player may end it
-    void Stop();  // where it is
+    void Stop();                                                             // where it is
     void Visit(const CameraView& view);
     void EndVisit();
     void EndVisitAt(vec3 point);
     void EndFlight();
     void Bring(vec3 point, vec2 toPixel);  // of the ground, as far as the hospital stays in sight
-    CameraView Aim() const;               // what is seen, or is about to be
-    Weak<SceneObject> followed;           // seen in every frame, or a place beside it; none: the view is free
+    CameraView Aim() const;                // what is seen, or is about to be
+    Weak<SceneObject> followed;            // seen in every frame, or a place beside it; none: the view is free
     vec3 followedFrom{0};
 
 private:

@@ -33,7 +33,7 @@ public:
     LocalizableText title, description;
     Address<Sprite> picture;
     Color plate = White;  // behind the picture
-    float subsidy = 0;  // cash an hour, whoever lives there
+    float subsidy = 0;    // cash an hour, whoever lives there
 };
 
 class CenterModulesSettings : public ReadOnlyComponent {

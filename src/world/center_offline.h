@@ -53,7 +53,7 @@ public:
     virtual float OfflineHoursLimit() const = 0;                  // more is not paid
     float EarningHours(DateTime until) const;  // that will be paid to who comes back then; the center may sleep
     std::string DisplayedOfflineLimit() const;
-    virtual void UpdateOfflineValues();  // asks anew; what was paid stays as it is
+    virtual void UpdateOfflineValues();     // asks anew; what was paid stays as it is
     double EffectiveOfflineIncome() const;  // cash; a loss is negative
     int CuredTotalPoints() const { return curedTotalPoints; }
 
@@ -80,9 +80,9 @@ protected:
     // What it can ask
     bool IsPaid() const { return isPaid; }
     struct Pace {
-        float income = 0, wages = 0;  // cash an hour of its clock, before the factor
-        std::vector<float> cured;     // a day, by sector,
-        float fees = 0;               // and the cash that they bring
+        float income = 0, wages = 0;                     // cash an hour of its clock, before the factor
+        std::vector<float> cured;                        // a day, by sector,
+        float fees = 0;                                  // and the cash that they bring
         float most = std::numeric_limits<float>::max();  // cash in an hour away, before the factor
     };
     const Pace& Counted() const { return pace; }  // as it was when the player came

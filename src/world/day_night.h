@@ -68,7 +68,7 @@ private:
     void ForAll(Change change);
 
     std::vector<std::pair<Ref<Material>, Ref<Material>>> skins;  // with their outdoor copies
-    std::vector<float> atNight, inFog;                   // how strong `lightMaterials` and `mistMaterials` are then
+    std::vector<float> atNight, inFog;  // how strong `lightMaterials` and `mistMaterials` are then
     Weak<CenterTimeController> centerTimeController;
     Subscription sub, fogTransitionSub;
     Color currentTint = White;

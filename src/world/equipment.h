@@ -52,7 +52,7 @@ private:
     std::vector<Weak<Item>> equipped;
     std::vector<Weak<SceneObject>> putAside;  // his own tools, meanwhile
     std::set<SlotType> busyHands;             // which are without them
-    int changes = 0;  // what arrives after `DisarmAndReleaseAll` is too late
+    int changes = 0;                          // what arrives after `DisarmAndReleaseAll` is too late
 };
 
 using ItemSources = std::vector<Ref<WorldObjectSource>>;

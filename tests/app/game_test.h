@@ -14,17 +14,17 @@ protected:
     explicit GameTest(ivec2 window = {270, 480});
     ~GameTest() override;
 
-    void Start();       // a new process; the data folder stays
-    bool EntersGame();  // false: it never does. Whoever comes back leaves the greeting at once,
+    void Start();                   // a new process; the data folder stays
+    bool EntersGame();              // false: it never does. Whoever comes back leaves the greeting at once,
     bool staysForGreeting = false;  // or else looks at it
     bool offersOpen = false;        // by themselves, as soon as one is in the game
     bool isCalm = false;            // on: what sells something or asks for it leaves one the time to play
     bool isSeen = true;             // off: nothing is drawn, for long games
     static bool IsInGame();
     static void KnowAllLessons();  // so that none begins in a later hospital
-    void Quit();              // by the question that the back key asks
-    void SaveWith(int gems);  // the running game; the number tells it from others
-    static int Gems();        // of the running game
+    void Quit();                   // by the question that the back key asks
+    void SaveWith(int gems);       // the running game; the number tells it from others
+    static int Gems();             // of the running game
     static std::filesystem::path SavePath(std::string_view name = "autosave");
     static std::string WithVersion(std::string_view save, char major, char minor);
 

@@ -97,7 +97,7 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     auto tiles = Screen()->Owner().Below<Event_1RewardPanel>(false);
     ASSERT_EQ(tiles.size(), event->Settings().goals.size());
     EXPECT_EQ(tiles[9]->rewardValueText->text, "40");  // gems, for whoever has that look already
-    Tap("Claim");  // too early
+    Tap("Claim");                                      // too early
     EXPECT_EQ(event->LastClaimedRewardIndex(), -1);
     const EventGoal& first = event->Settings().goals[0];
     Cure(first.cured);

@@ -39,7 +39,7 @@ TEST_F(AutopilotTest, TheFirstActionThatSucceedsEndsTheTick) {
     rare->ticksInterval = 3;
     usual->result = AutopilotActionResult::Success;
     Play({rare, Make<TestAction>(), usual, never}, 2.2);  // it only tells the log
-    EXPECT_NEAR(usual->turns, 10, 1);  // 2 s of a game ten times as fast
+    EXPECT_NEAR(usual->turns, 10, 1);                     // 2 s of a game ten times as fast
     EXPECT_EQ(rare->turns, usual->turns / 3);
     EXPECT_EQ(never->turns, 0);
 }

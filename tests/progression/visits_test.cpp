@@ -35,7 +35,7 @@ TEST_F(GameTest, AutopilotsVisitsArePaidForTheTimeBetweenThem) {
         std::getline(table, rest);
     }
     EXPECT_EQ(minute[0], 1);
-    EXPECT_EQ(minute[1], 450);  // the day without its night, in three
+    EXPECT_EQ(minute[1], 450);                    // the day without its night, in three
     EXPECT_GT(cash[1], cash[0] + 5 * income[0]);  // the minute itself brings two
     EXPECT_FALSE(std::getline(table, rest)) << rest;
 }

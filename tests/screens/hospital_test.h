@@ -18,11 +18,11 @@ protected:
     ~HospitalTest() override;
 
     ModuleController& Room(const std::string& blueprint);
-    void Reload(const std::string& savedRooms, TimeSpan away = {});  // leaves, and comes back to this
-    PatientController& Settle(CellController& cell);         // somebody lives there from now on
-    void Open(const std::string& blueprint);                 // its screen, by a tap in the world
-    static Ref<ModuleController> ShownRoom();                // whose screen is open
-    void Wait(double seconds) { RunSeconds(seconds, 0.1); }  // drawing the world takes its time
+    void Reload(const std::string& savedRooms, TimeSpan away = {});           // leaves, and comes back to this
+    PatientController& Settle(CellController& cell);                          // somebody lives there from now on
+    void Open(const std::string& blueprint);                                  // its screen, by a tap in the world
+    static Ref<ModuleController> ShownRoom();                                 // whose screen is open
+    void Wait(double seconds) { RunSeconds(seconds, 0.1); }                   // drawing the world takes its time
     void KeepSightOf(const ModuleController& room, const std::string& name);  // a picture, where they are wanted
 
     Ref<Dimension> general = Make<Dimension>(DimensionName::General);
@@ -39,9 +39,8 @@ private:
 };
 
 // For suites that go through all six: INSTANTIATE_TEST_SUITE_P(, MyTest, eachHospital, NameOfHospital);
-inline const auto eachHospital =
-    testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3, CenterType::Center4,
-                    CenterType::Center5, CenterType::Center6);
+inline const auto eachHospital = testing::Values(CenterType::Center1, CenterType::Center2, CenterType::Center3,
+                                                 CenterType::Center4, CenterType::Center5, CenterType::Center6);
 inline std::string NameOfHospital(const testing::TestParamInfo<CenterType>& hospital) {
     return std::string(NameOf(hospital.param));
 }

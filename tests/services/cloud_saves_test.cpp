@@ -25,9 +25,8 @@ TEST_F(CloudSavesTest, UploadsAtMostEveryFortySecondsAndNeverLessPlayTime) {
         double second, played;
         const char* kept;
     };
-    const Step steps[] = {
-        {"a", 0, 100, "a"},   {"b", 39, 139, "a"},  {"c", 40, 140, "c"},
-        {"d", 900, 139, "c"}, {"e", 901, 140, "e"}, {"f", 500, 141, "f"}};  // the clock was ahead
+    const Step steps[] = {{"a", 0, 100, "a"},   {"b", 39, 139, "a"},  {"c", 40, 140, "c"},
+                          {"d", 900, 139, "c"}, {"e", 901, 140, "e"}, {"f", 500, 141, "f"}};  // the clock was ahead
     for (const Step& step : steps) {
         Save(step.bytes, step.second, step.played);
         EXPECT_EQ(InCloud(), step.kept) << step.bytes;

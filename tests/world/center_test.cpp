@@ -106,8 +106,9 @@ TEST_F(CenterTest, RoomsWaitWhileThePlayerIsElsewhere) {
     room->ForceBuild();
     ModuleType built = room->ModuleType();
     auto rooms = [] {
-        return std::ranges::count_if(Game::GameState->Get(DimensionName::Center1)->GetAllEntities(),
-                                     [](const auto& one) { return bool(one->template GetComponent<ModuleStateComponent>()); });
+        return std::ranges::count_if(
+            Game::GameState->Get(DimensionName::Center1)->GetAllEntities(),
+            [](const auto& one) { return bool(one->template GetComponent<ModuleStateComponent>()); });
     };
     auto before = rooms();
     ASSERT_TRUE(GoTo(CenterType::Center2));

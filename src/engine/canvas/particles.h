@@ -22,7 +22,7 @@ public:
     float life = 1, speed = 5, size = 1, gravity = 0;
     float drag = 0;   // of the air: after 1 / drag seconds a third of the speed is left
     float turns = 0;  // a second, of what is flat like paper
-    vec3 box{0};  // around the object: where they begin
+    vec3 box{0};      // around the object: where they begin
     std::vector<Ref<Sprite>> pictures;
     MORE_FIELDS(Graphic, bursts, rate, life, speed, size, gravity, drag, turns, box, pictures);
 

@@ -29,9 +29,7 @@ struct FieldCollector {
 };
 
 template <class T>
-concept HasFields = requires(T& value, FieldCollector& collector) {
-    value.VisitFields(collector);
-};
+concept HasFields = requires(T& value, FieldCollector& collector) { value.VisitFields(collector); };
 
 template <class T>
 struct PlainType : FieldType {
@@ -95,9 +93,7 @@ struct EnumType : FieldType {
 };
 
 template <class T>
-concept HasOnRead = requires(const T& read) {
-    read.OnRead();
-};
+concept HasOnRead = requires(const T& read) { read.OnRead(); };
 
 template <class T>
 struct StructType final : FieldType {

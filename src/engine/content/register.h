@@ -31,9 +31,7 @@ struct CallCollector {
 };
 
 template <class T>
-concept HasCalls = requires(T& value, CallCollector& collector) {
-    value.VisitCalls(collector);
-};
+concept HasCalls = requires(T& value, CallCollector& collector) { value.VisitCalls(collector); };
 
 }  // namespace detail
 

@@ -25,7 +25,8 @@ public:
     float sink = 0;          // how far a pressed key has gone down
     Color glow{0};           // a lamp behind the picture: full in the middle, gone at its border
     float glowSize = 0.75f;  // in parts of the longer side
-    FIELDS(glyph, model, detail, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow, glowSize);
+    FIELDS(glyph, model, detail, shape, size, corner, corners, color, lowerColor, edge, edgeColor, rim, sink, glow,
+           glowSize);
 
     vec2 NativeSize() const { return !glyph.empty() ? vec2(126, 118) : !model.name.empty() ? vec2(126) : size; }
     const struct Glyph* Picture() const;  // none for a panel

@@ -18,7 +18,7 @@ void Start();  // reports events, close requests and focus in the input phase, u
 
 void ComeForward();  // before all others; from any thread
 
-ivec2 Size();   // 0 when there is no window
+ivec2 Size();  // 0 when there is no window
 void Resize(ivec2 to);
 float Scale();  // pixels per unit of the positions that events tell
 
