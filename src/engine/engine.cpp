@@ -69,7 +69,7 @@ void Engine::LeaveAlone() {
 
 bool Engine::IsAlone() { return alone; }
 
-void Engine::DrawOnRequest() { onRequest = true; }
+void Engine::DrawOnRequest(bool on) { onRequest = on; }
 
 // Within a phase the parts run in this order.
 void Engine::Start(bool isSeen) {

@@ -41,7 +41,7 @@ GameTest::~GameTest() {
 
 void GameTest::Start() {
     Loop::Start();
-    Engine::Start(isSeen);
+    StartEngine(isSeen);
     App::Start();
     wholeActs.emplace();
     greetings = Loop::On(Phase::Update).Subscribe([this] {

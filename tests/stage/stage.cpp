@@ -69,7 +69,17 @@ Stage::Stage(ivec2 window) {
     OpenTestWindow(window);
     static bool registered = false;
     if (!std::exchange(registered, true)) RegisterAllTypes();
-    Engine::Start();
+    StartEngine();
+}
+
+void Stage::StartEngine(bool isSeen) {
+    constexpr int betweenGlances = 300;  // frames
+    Engine::Start(isSeen);
+    Engine::DrawOnRequest();
+    static Subscription glances;
+    glances = Loop::On(Phase::Late).Subscribe([] {
+        if (Loop::FrameCount() % betweenGlances == 0) Window::OnDrawn();  // wants the next frame
+    });
 }
 
 // ---- touching

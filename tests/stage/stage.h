@@ -22,6 +22,8 @@ protected:
     };
 
     explicit Stage(ivec2 window = {540, 960});
+    // Draws what somebody looks at, and a frame now and then. `Engine::DrawOnRequest(false)` afterwards draws all.
+    void StartEngine(bool isSeen = true);
 
     void Tap(const Spot& spot);
     void Press(const Spot& spot);  // holds, until `Release`

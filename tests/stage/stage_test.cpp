@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
+#include "engine/engine.h"
 #include "engine/system/window.h"
 #include "engine/world/camera.h"
 #include "stage/test_window.h"
@@ -37,6 +38,7 @@ TEST_F(StageTest, TapsWhatItReadsAndSaysWhatIsInTheWay) {
 }
 
 TEST_F(StageTest, AFrameStaysUntilSomethingLooksDifferent) {
+    Engine::DrawOnRequest(false);
     Weak<SceneObject> popup = Instantiate(Content::Get<Template>("Popup")->Root());
     int frames = 0;
     Subscription drawn = Window::OnDrawn().Subscribe([&] { frames++; });
