@@ -4,6 +4,7 @@
 
 #include <fmt/ranges.h>
 
+#include "agents/roaming.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
@@ -15,7 +16,9 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/slider.h"
+#include "patients/patients_fellowship.h"
 #include "start/launch_preset.h"
+#include "world/center_controller.h"
 
 void TechButton::OnShow(const CheatContext& command) {
     text->text = command.name;
@@ -100,10 +103,23 @@ static void WinThreeLooks() {
                        true);
 }
 
+void TechUi::ShowPeople() {
+    auto goHome = [] {
+        Agents patients;
+        for (const Ref<PatientController>& one : Game::CurrentCenter->PatientsFellowship()->AllPatients())
+            if (one->IsCapableOfVisits()) patients.emplace_back(*one);
+        Make<GoBackToCellsSource>(SchedulePhaseInfo{})->StartPhase(patients);
+    };
+    selector->Show("People", {{"Bring a patient", [] { DraftAgentsSpawner::Here().SpawnPatient(); }},
+                              {"An orderly who roams", [] { DraftAgentsSpawner::Here().SpawnStaff(); }},
+                              {"Everybody to his cell", goHome}});
+}
+
 void TechUi::Open() {
     std::vector<CheatContext> options = {{"Log", [this] { logs->Show(); }},
                                          {"Leap in time", [this] { timeSkip->Show(); }},
                                          {"Three looks", WinThreeLooks},
+                                         {"People", [this] { ShowPeople(); }},
                                          {"Language", [this] { languages->SetActive(!languages->Active()); }}};
     for (const std::string& preset : presets)
         options.push_back({preset, [preset] { LaunchPreset::ApplyOnceInGame(preset).Forget(); }});

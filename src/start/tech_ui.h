@@ -87,4 +87,5 @@ public:
 private:
     void OnStart() override;
     void Open();
+    void ShowPeople();
 };
