@@ -25,7 +25,6 @@
 #include "world/movement.h"
 
 void RegisterWorldTypes() {
-    Register<TutorialObjectsTags>();
     RegisterType<CenterController>();
     RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();
@@ -67,12 +66,5 @@ void RegisterWorldTypes() {
     Register<Row>();
     Register<Woods>();
 
-    Register<InputController>();
-    RegisterAll<DisableInput, EnableInput, InteractWithObject, FocusCamera, StopFocusCamera>();
-    Register<ButtonInputObject>();
-    Register<ClickInputObject>();
-    Register<PointerClickTrigger>();
-    Register<ObservablePointerClickWithinThresholdTrigger>();
-    Register<ObservableStickClickTrigger>();
-    Register<ClickWithinThresholdDispatcher>();
+    RegisterAll<FocusCamera, StopFocusCamera>();
 }
