@@ -67,7 +67,7 @@ void RegisterWorldTypes() {
     Register<Woods>();
 
     Register<InputController>();
-    RegisterAll<DisableInput, EnableInput, InteractWithObject, FocusCamera, StopFocusCamera>();
+    RegisterAll<DisableInput, EnableInput, InteractWithObject, FocusCamera, StopFocusCamera, ReturnToHospital>();
     Register<ButtonInputObject>();
     Register<ClickInputObject>();
     Register<PointerClickTrigger>();
