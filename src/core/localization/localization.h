@@ -5,7 +5,8 @@
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 
-// All texts of one language, by key. A text may hold other keys, "{common.day}", and tokens, "[amount]".
+// All texts of one language, by key. A text may hold other keys, "{common.day}", and tokens, "[amount]". A word that
+// goes with a number has its forms beside the token: "[amount] [amount|bed|beds]", "[amount|койка|койки|коек]".
 class LocalizationSourceConfig : public Asset {
 public:
     std::map<std::string, std::string> entries;
