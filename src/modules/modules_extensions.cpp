@@ -47,8 +47,3 @@ int ModulesExtensions::SkinIndex(ModuleType type) {
         default: return 0;
     }
 }
-
-Weak<BoxArea> ModulesExtensions::ClickedBox(const SceneObject& room) {
-    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(room, "ClickDispatcher");
-    return clicked ? clicked->Get<BoxArea>() : nullptr;
-}

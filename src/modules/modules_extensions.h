@@ -2,9 +2,7 @@
 #include "engine/base/object.h"
 #include "modules/module_type.h"
 
-class BoxArea;
 class ModuleController;
-class SceneObject;
 
 namespace ModulesExtensions {
 constexpr bool GeneratesIncome(ModuleType type) { return type == ModuleType::Cell; }  // by itself, every hour
@@ -19,6 +17,4 @@ Ref<ModuleController> FirstToBuild(const Ref<ModuleController>& module);
 // How the screen of such a room looks here. 0: as everywhere; 1: as the first event, whose rooms are full of tools; 2:
 // as the second, whose rooms nobody else has.
 int SkinIndex(ModuleType type);
-
-Weak<BoxArea> ClickedBox(const SceneObject& room);  // all that a room takes up; none: it can't be clicked
 }  // namespace ModulesExtensions
