@@ -4,6 +4,7 @@
 #include "engine/world/click_area.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
+#include "modules/modules_extensions.h"
 #include "ui/click_triggers.h"
 #include "ui/skins.h"
 #include "ui/ui_manager.h"

@@ -46,7 +46,6 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these: `GameConfig` names their blueprints.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
-const std::vector<TypeAlias> eventTypes = {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller};
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
@@ -83,10 +82,23 @@ private:
     Ref<SaveMeta> save;
 };
 
+class WakeEventHospitals : public InstantState {
+    void Enter(SequenceSSM& machine) override {
+        SequenceSSM::States steps;
+        for (DimensionName name : EventHelper::Dimensions()) {
+            steps.push_back(Make<SetCurrentDimension>(name));
+            steps.push_back(
+                Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes));
+        }
+        steps.push_back(Make<SetCurrentDimension>(DimensionName::General));
+        machine.ReplaceState(steps);
+    }
+};
+
 // A new game is an empty one that lacks everything.
 void CompleteGameState() {
-    for (DimensionName name : {DimensionName::General, DimensionName::Event1, DimensionName::Event2})
-        Game::GameState->Get(name)->FollowBlueprints();
+    Game::GameState->Get(DimensionName::General)->FollowBlueprints();
+    for (DimensionName name : EventHelper::Dimensions()) Game::GameState->Get(name)->FollowBlueprints();
     for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
         Shell::GetDimension(info.dimensionName)->ClaimEntity(info.config.ID());
     Content::Only<PatchesConfig>();  // only older saves need it, but designers hear of its mistakes now
@@ -176,12 +188,9 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
             Make<InitOrCreate>(TypeAlias::TimeSystem),
             Make<SetCurrentDimension>(DimensionName::General),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-            Make<SetCurrentDimension>(DimensionName::Event1),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::Event2),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::General),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
+                                                    EventHelper::ControllerTypes()),
+            Make<WakeEventHospitals>(),
             Call([] { Tutorial::TutorialMode = false; }),
             Make<InitOrCreate>(TypeAlias::Tutorial),
             Make<LoadGlobalTutorialState>(),
@@ -229,7 +238,8 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<SetCurrentDimension>(DimensionName::General),
             Progress(0.6f),
             Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
+            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,
+                                                    EventHelper::ControllerTypes()),
             Make<ResetCenterStatuses>(),
             Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
             Make<InitOrCreate>(TypeAlias::Tutorial),

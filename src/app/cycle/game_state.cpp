@@ -1,26 +1,34 @@
 #include "app/cycle/game_state.h"
 
+#include <algorithm>
+
 #include "app/saves/versions.h"
+#include "world/center_type.h"
 
 GameState::GameState() {
-    using enum DimensionName;
-    for (DimensionName name : {General, Center1, Center2, Center3, Center4, Center5, Center6, Event1, Event2, GameTemp})
-        dimensions.push_back(Make<Dimension>(name));
+    dimensions.push_back(Make<Dimension>(DimensionName::General));
+    for (const EnumMember& center : MembersOf(CenterType{}))
+        dimensions.push_back(Make<Dimension>(DimensionName(center.value)));
+    dimensions.push_back(Make<Dimension>(DimensionName::GameTemp));
 }
 
 void GameState::SaveBinary(BinaryWriter& writer) const {
+    writer.Write(int32_t(dimensions.size() - 1));
     for (const Ref<Dimension>& dimension : dimensions)
         if (dimension->DimensionName() != DimensionName::GameTemp) writer.Write(dimension);
 }
 
+// Hospitals that came later stay empty.
 void GameState::LoadBinary(BinaryReader& reader) {
-    for (Ref<Dimension>& dimension : dimensions) {
-        DimensionName name = dimension->DimensionName();
-        bool isNewer = name == DimensionName::Center6 && reader.context.version < ProjectVersion::Camel;
-        if (name == DimensionName::GameTemp || isNewer) continue;
-        reader.Read(dimension);
-        if (dimension->DimensionName() != name)
-            throw SerializationError("Expected the dimension {} here, found {}.", name, dimension->DimensionName());
+    int32_t count = reader.context.version < ProjectVersion::Camel ? 8 : 9;
+    if (reader.context.version >= ProjectVersion::Whole) reader.Read(count);
+    for (int32_t i = 0; i < count; i++) {
+        Ref<Dimension> read;
+        reader.Read(read);
+        auto place = std::ranges::find(dimensions, read->DimensionName(), &Dimension::DimensionName);
+        if (place == dimensions.end())
+            throw SerializationError("This game has no place for {}.", read->DimensionName());
+        *place = read;
     }
 }
 
