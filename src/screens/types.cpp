@@ -56,6 +56,7 @@
 #include "screens/staff_screen.h"
 #include "screens/stats_screen.h"
 #include "screens/tutorial_screen.h"
+#include "screens/vip_campaign_screen.h"
 #include "screens/welcome_back.h"
 #include "ui/counting_number.h"
 #include "ui/layout_elements.h"
@@ -82,9 +83,11 @@ void RegisterScreenTypes() {
     Register<MoneyPanel>();
     Register<GemsPanel>();
     Register<CuredProgressNumericPanel>();
+    Register<CuredProgressPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<EffectReactors>();
+    Register<GameViewNotificationElement>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
     Register<GateNotificationElement>();

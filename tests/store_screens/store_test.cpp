@@ -121,11 +121,15 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     int gems = Gems();
     EXPECT_FALSE(Game::VaultController->PurchaseVault());
     EXPECT_EQ(Gems(), gems);
-    Game::VaultController->AddMoney(10'000);
-    RunSeconds(0.1);
-    EXPECT_FALSE(Sees("Vault"));  // 30 gems for 1,000? The key waits until it is worth a tap
-    Game::VaultController->AddMoney(1'990'000);
-    RunSeconds(0.1);
+    EXPECT_TRUE(Sees("Vault"));  // also while it is empty
+    const SceneObject& key = Find("Vault");
+    for (int payment : {10'000, 1'990'000}) {
+        Game::VaultController->AddMoney(float(payment));
+        RunSeconds(0.1, 0.02);
+        EXPECT_GT(key.Local().scale.x, 1) << payment;
+        RunSeconds(0.5);
+        EXPECT_FLOAT_EQ(key.Local().scale.x, 1);
+    }
     float cash = Game::MoneyController->MoneyLeft();
     Tap("Vault");
     RunSeconds(0.8);
