@@ -1,5 +1,6 @@
 #include "screens/game_view.h"
 
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "engine/canvas/canvas.h"
@@ -7,6 +8,7 @@
 #include "screens/contracts_widget.h"
 #include "screens/hospital_test.h"
 #include "screens/notifications.h"
+#include "screens/vip_campaign_screen.h"
 #include "ui/interface_effects.h"
 
 struct GameViewTest : HospitalTest {};
@@ -57,11 +59,28 @@ TEST_F(GameViewTest, ALessonBeginsWithNothing) {
         Manager().ShowUiElement(UiElementType::GameView, mode);
         Wait(0.2);
     };
-    show(GameViewScreen::Hidden);
+    show(GameViewMode::Hidden);
     EXPECT_FALSE(Sees("2,500"));
-    show(GameViewScreen::ResourcesOnly);
+    show(GameViewMode::ResourcesOnly);
     EXPECT_TRUE(Sees("2,500"));
     EXPECT_FALSE(Sees("23"));  // energy
+}
+
+TEST_F(GameViewTest, ALessonAddsOneThingAfterTheOther) {
+    Manager().ShowUiElement(UiElementType::GameView, GameViewMode::Hidden);
+    Wait(0.2);
+    Weak<GameViewScreen> view = Manager().GetActiveUiElement<GameViewScreen>();
+    const std::pair<GameViewElement, Weak<SceneObject>> things[] = {
+        {GameViewElement::Patients, view->patientsButton},
+        {GameViewElement::Staff, view->staffButton},
+        {GameViewElement::Time, view->timePanel->Owner()},
+        {GameViewElement::Supplies, view->suppliesPanel->Owner()},
+        {GameViewElement::VipCampaign, view->vipCampaignInvokerPanel->Owner()}};
+    for (const auto& [element, thing] : things) {
+        EXPECT_FALSE(thing->ActiveInHierarchy()) << element;
+        view->EnableElement(element);
+        EXPECT_TRUE(thing->ActiveInHierarchy()) << element;
+    }
 }
 
 TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {

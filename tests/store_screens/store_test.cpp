@@ -8,6 +8,7 @@
 #include "engine/canvas/rect.h"
 #include "services/dev_to_dev.h"
 #include "services/purchasing.h"
+#include "store_screens/selling_screens.h"
 #include "store_screens/store_longread.h"
 #include "ui/ui_manager.h"
 
@@ -122,13 +123,13 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     EXPECT_FALSE(Game::VaultController->PurchaseVault());
     EXPECT_EQ(Gems(), gems);
     EXPECT_TRUE(Sees("Vault"));  // also while it is empty
-    const SceneObject& key = Find("Vault");
+    const SceneObject& key = Find<VaultButtonEffectHandler>("Vault").Owner();
     for (int payment : {10'000, 1'990'000}) {
         Game::VaultController->AddMoney(float(payment));
         RunSeconds(0.1, 0.02);
-        EXPECT_GT(key.Local().scale.x, 1) << payment;
+        EXPECT_GT(key.Scale().x, 1) << payment;
         RunSeconds(0.5);
-        EXPECT_FLOAT_EQ(key.Local().scale.x, 1);
+        EXPECT_FLOAT_EQ(key.Scale().x, 1);
     }
     float cash = Game::MoneyController->MoneyLeft();
     Tap("Vault");
