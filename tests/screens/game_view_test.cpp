@@ -77,9 +77,9 @@ TEST_F(GameViewTest, ALessonAddsOneThingAfterTheOther) {
         {GameViewElement::Supplies, view->suppliesPanel->Owner()},
         {GameViewElement::VipCampaign, view->vipCampaignInvokerPanel->Owner()}};
     for (const auto& [element, thing] : things) {
-        EXPECT_FALSE(thing->ActiveInHierarchy()) << element;
+        EXPECT_FALSE(thing->ActiveInHierarchy()) << NameOf(element);
         view->EnableElement(element);
-        EXPECT_TRUE(thing->ActiveInHierarchy()) << element;
+        EXPECT_TRUE(thing->ActiveInHierarchy()) << NameOf(element);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "economy/patron.h"
 #include "economy/store_show_context.h"
 #include "engine/canvas/rect.h"
+#include "screens/resource_buttons.h"
 #include "services/dev_to_dev.h"
 #include "store_screens/live_offer_panels.h"
 #include "store_screens/offer_carousels.h"
@@ -93,7 +94,10 @@ TEST_F(OffersTest, IsTakenOnceAndThenGoneEverywhere) {
     Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
     Keep("Offers page");
     int gems = Gems();
-    Tap("300");
+    const CarouselLayout& pages = *UiManager::Instance()->GetActiveUiElement<OfferCarouselPopup>()->offersLayout;
+    SceneObject& page = pages.Panels()[size_t(pages.IndexOf(*offer))].Item->Owner();
+    Box buy = Rect::Of(page.Below<GemsButton>(false).front()->Owner())->World();
+    Tap(vec2(buy.x + buy.width / 2, buy.y + buy.height / 2));  // "300" stands on other pages, too
     RunSeconds(0.5);
     Tap("Spend");
     RunSeconds(0.5);
