@@ -6,6 +6,7 @@
 #include "engine/canvas/particles.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "engine/system/preferences.h"
 #include "events/event_helper.h"
 #include "ui/skins.h"
 #include "world/center_controller.h"
@@ -38,6 +39,19 @@ void Event1ScheduledState::ShowSelf(const EventScreenData& shown) {
     });
 }
 
+// ---- open
+
+void EventActiveState::ShowSelf(const EventScreenData& shown) {
+    constexpr const char* army_popup_shown = "army_popup_shown";
+    cardElement->Show(shown.card);
+    if (playArmyPopupInfo.source.name.empty() || Preference<int>(army_popup_shown)) return;
+    untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this](const RewardWasClaimed& message) {
+        if (message.rewardIndex != 0) return;
+        SetPreference(army_popup_shown, 1);
+        UiCommand::FromInfo(playArmyPopupInfo)->Force()->EnqueueCommand();
+    });
+}
+
 // ---- the screen
 
 static Weak<BaseEventController> EventOf(const UiContext& context) {
@@ -56,6 +70,7 @@ void Event_1Screen::OnShow(const UiContext& context, TransitionMode) {
     if (event->Status().Value() != EventStatus::Scheduled && !event->IsActive()) return Hide();
     data = EventScreenData(*event);
     skinSwitcher->ActivateSkin(data.SkinIndex());
+    picture->SetActive(true);  // a lesson may have been cut off
     untilPurge += travelButton->OnClick().Subscribe([this] { Travel(); });
     untilPurge += scheduledState->hideButton->OnClick().Subscribe([this] { Hide(); });
     untilPurge += event->Status().Subscribe([this] { ShowState(); });
