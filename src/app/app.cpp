@@ -73,6 +73,7 @@ void App::RegisterTypes() {
     Register<NapalmPatch>();
     Register<CamelPatch>();
     Register<PeoplePatch>();
+    Register<WholePatch>();
     Register<LessonsPatch>();
 
     Register<AssetPool>();
