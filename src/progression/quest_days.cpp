@@ -3,10 +3,12 @@
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "patients/patients_fellowship.h"
 #include "progression/scenario.h"
 #include "progression/skinable_battle_pass.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
+#include "world/center_controller.h"
 
 void PeriodicQuestsOfflineController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -23,12 +25,15 @@ void PeriodicQuestsOfflineController::Load() {
     Game::GameInstanceController->BattlePass()->Activate();
 }
 
+// One more for each ten beds: quests count what all patients get together.
+static int Difficulty() { return Game::CurrentCenter->PatientsFellowship()->PatientsCap() / 10; }
+
 void PeriodicQuestsOfflineController::Activate() {
     lastSeen->dateTime = std::min(LastSeen(), App::Time());  // the clock may have been ahead
     windowsEnd.Clear();
     for (const auto& quests :
          {Game::GameInstanceController->DailyQuests(), Game::GameInstanceController->WeeklyQuests()}) {
-        quests->Activate();
+        quests->Activate(Difficulty());
         windowsEnd += quests->OnWindowEnded().Subscribe([this] {
             Game::GameInstanceController->BattlePass()->Activate();  // one may begin today
             Activate();

@@ -122,10 +122,11 @@ void QuestsController::Reset() {
         });
 }
 
-void QuestsController::Activate() {
+void QuestsController::Activate(int difficulty) {
     questsUpdatedSubs.Clear();
     for (const Ref<IntQuestController>& quest : std::vector(Quests())) {
         if (quest->State().Value() == QuestState::RewardTaken) continue;
+        if (quest->CurrentValue().Value() == 0) quest->SetDifficulty(difficulty);
         if (quest->CanActivate()) quest->SetState(QuestState::Active);
         questsUpdatedSubs += quest->State().Skip(1).Subscribe([this, &one = *quest] { OnStateUpdated(one); });
     }

@@ -153,7 +153,8 @@ public:
     int ClaimableAmount() const;
     int TakenAmount() const;  // whose rewards were taken
 
-    void Activate();  // starts all that can be done now; may be called again when more can
+    // Starts all that can be done now; may be called again when more can. What nobody has begun becomes so difficult.
+    void Activate(int difficulty = 0);
     void Deactivate();
     void Reset();                           // draws new ones, which do not run yet
     void Claim(IntQuestController& quest);  // does nothing before it is done, or twice

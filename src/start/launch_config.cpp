@@ -23,10 +23,12 @@
 #include "start/launch_preset.h"
 #include "start/random_tapper.h"
 
-static constexpr std::string_view help = R"(Without options the game goes on where it was left.
-  --new              a new game; it is never saved among yours
+static constexpr std::string_view help =
+    R"(Without options the game goes on where it was left. With any but --fps and --show it is never one of yours.
+  --new              a new game
+  --no-lessons       the same, as if all lessons were over
   --save FILE        the game of that save
-  --preset NAME      brings the game into a situation from content/presets/
+  --preset NAME      brings the game into a situation from content/presets/; a new one has no lessons then
   --autopilot NAME   plays by itself, as content/autopilots/ says
   --hours N          the autopilot plays so long unseen, as fast as it goes, and prints a table
   --visits 6x30      it plays only six times a day for 30 minutes; --hours counts the time away, too
@@ -69,6 +71,9 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
         auto found = std::ranges::find(named, option, [](const auto& one) { return one.first; });
         if (option == "--new") {
             config.isNew = true;
+        } else if (option == "--no-lessons") {
+            config.isNew = true;
+            config.withLessons = false;
         } else if (option == "--fps") {
             config.showFps = true;
         } else if (option == "--clock") {
@@ -92,8 +97,8 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     if (config.hours > 0 && config.autopilot.empty()) throw Error("--hours needs an --autopilot that plays them.");
     if (config.visits.aDay > 0 && config.hours == 0) throw Error("--visits needs the --hours that they go on for.");
 
-    bool isPrepared =
-        config.isNew || !save.empty() || !config.preset.empty() || !config.autopilot.empty() || config.taps > 0;
+    if (!config.preset.empty() || !config.autopilot.empty() || config.taps > 0) config.withLessons = false;
+    bool isPrepared = config.isNew || !config.withLessons || !save.empty() || config.showTools || config.showTimeScaler;
     if (!isPrepared) return config;
     if (!save.empty()) config.save = ReadFile(save);
     SetDataFolder(DataFolder() / "Prepared");
@@ -123,7 +128,7 @@ void LaunchConfig::Start() const {
         WriteQuickly();
     }
     if (hours > 0) Engine::LeaveAlone();
-    if (!autopilot.empty() || taps > 0) GameCycleController::BeginWithLessons = false;
+    if (!withLessons) GameCycleController::BeginWithLessons = false;
     if (!autopilot.empty()) {
         Ref<AutopilotConfig> config = Content::Get<AutopilotConfig>(autopilot);
         if (!config) throw Error("There is no autopilot '{}'. See content/autopilots.", autopilot);
@@ -131,7 +136,7 @@ void LaunchConfig::Start() const {
             config->timeScale = 1;  // the frames are faster, not the game
             config->visitTime = 0;
         }
-        Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
+        Utilities::ServicesRegistry::Register<IStandInPlayer>(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {
         App::Start();

@@ -21,5 +21,6 @@ private:
     int hours = 0, taps = 0;                       // to play unseen, as fast as it goes
     Visits visits;                                 // within these hours
     bool isNew = false;
+    bool withLessons = true;  // if the game is a new one
     bool showFps = false, showTimeScaler = false, showTools = false;
 };

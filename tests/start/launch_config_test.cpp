@@ -1,22 +1,33 @@
 #include "start/launch_config.h"
 
+#include "app/game_test.h"
 #include "app/saves/save_files.h"
 #include "engine/system/files.h"
-#include "stage/stage.h"
 #include "start/launch_preset.h"
 
 namespace {
 
+std::optional<LaunchConfig> Read(std::vector<std::string> options) {
+    std::vector<char*> arguments;
+    for (std::string& option : options) arguments.push_back(option.data());
+    return LaunchConfig::Read(arguments);
+}
+
 struct LaunchConfigTest : Stage {
-    static std::optional<LaunchConfig> Read(std::vector<std::string> options) {
-        std::vector<char*> arguments;
-        for (std::string& option : options) arguments.push_back(option.data());
-        return LaunchConfig::Read(arguments);
-    }
     std::filesystem::path players = DataFolder();
 };
 
+struct PreparedGameTest : GameTest {};
+
 }  // namespace
+
+TEST_F(PreparedGameTest, APresetWaitsForNoLesson) {
+    GameCycleController::BeginWithLessons = true;
+    StartEngine(false);
+    Read({"--new", "--preset", "Rich"})->Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(RunUntil([] { return Gems() == 5000; }, 5));
+}
 
 TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     WriteFile(SaveFiles::PathOf("autosave"), "mine");
@@ -25,6 +36,11 @@ TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     EXPECT_TRUE(Read({"--fps"}));
     EXPECT_EQ(DataFolder(), players);
 
+    for (const char* option : {"--tools", "--clock", "--no-lessons"}) {
+        EXPECT_TRUE(Read({option}));
+        EXPECT_NE(DataFolder(), players) << option;
+        SetDataFolder(players);
+    }
     Read({"--save", SaveFiles::PathOf("autosave"), "--preset", "SecondCenter"})->PrepareDataFolder();
     EXPECT_NE(DataFolder(), players);
     EXPECT_EQ(ReadFile(SaveFiles::PathOf("autosave")), "mine");

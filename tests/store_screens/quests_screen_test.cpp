@@ -32,6 +32,13 @@ protected:
     static PeriodicQuestsController& Daily() { return *Game::GameInstanceController->DailyQuests(); }
     static PeriodicQuestsController& Weekly() { return *Game::GameInstanceController->WeeklyQuests(); }
 
+    // Whatever else the list asks for.
+    static Utilities::IntQuestController& First(QuestState state, const PeriodicQuestsController& of) {
+        for (const auto& quest : of.Quests().Quests())
+            if (quest->State().Value() == state) return *quest;
+        throw Error("No quest is {}.", NameOf(state));
+    }
+
     // Of the tab that one sees, from top to bottom.
     template <class T>
     static std::vector<Weak<T>> Tiles() {
@@ -54,7 +61,7 @@ TEST_F(QuestsScreenTest, QuestsAndTheirLadderAreClaimedOnce) {
     Open();
     Keep("Quests");
     EXPECT_TRUE(Sees("New ones in 16h 59m"));
-    ASSERT_EQ(Quests().size(), 7u);
+    ASSERT_EQ(Quests().size(), Daily().Quests().Quests().size());
     EXPECT_EQ(Quests().front(), "Come to work");
     const Button& claim = *Tiles<PeriodicQuestPanel>().front()->claimButton;
     TapOn(claim);
@@ -79,7 +86,8 @@ TEST_F(QuestsScreenTest, QuestsAndTheirLadderAreClaimedOnce) {
 TEST_F(QuestsScreenTest, ADayThatTurnsBringsItsQuestsAtOnce) {
     Play();
     Open();
-    Daily().Quests().Claim(*Daily().Quests().Quests().front());  // its tile is on its way out when the day ends
+    Daily().Quests().Claim(
+        First(QuestState::AwaitingForClaim, Daily()));  // its tile is on its way out when the day ends
     App::ServerTimeController->AddCheatTimeShift(17h);
     RunSeconds(2);
     Keep("NextDay");
@@ -91,8 +99,8 @@ TEST_F(QuestsScreenTest, ADayThatTurnsBringsItsQuestsAtOnce) {
 
 TEST_F(QuestsScreenTest, OpensWhereAQuestCanBeClaimedAndLeadsToTheOthers) {
     Play();
-    Daily().Quests().Claim(*Daily().Quests().Quests().front());
-    Weekly().Quests().Quests().front()->UpdateProgressByDelta(7);
+    Daily().Quests().Claim(First(QuestState::AwaitingForClaim, Daily()));
+    First(QuestState::Active, Weekly()).UpdateProgressByDelta(1'000'000);
     Open();
     Keep("Week");
     EXPECT_TRUE(Sees("Points this week"));

@@ -7,10 +7,13 @@
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/cycle/start_service.h"
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
+#include "app/saves/game_summary.h"
 #include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/time/server_time.h"
@@ -23,8 +26,6 @@
 #include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
-#include "screens/game_view.h"
-#include "screens/save_choice.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
@@ -49,6 +50,7 @@ const std::vector<TypeAlias> eventTypes = {TypeAlias::Event_1_Controller, TypeAl
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
+Ref<IStackState> Steps(SequenceSSM::States steps) { return Make<CompositeState>(std::move(steps)); }
 Ref<IStackState> Progress(float progress, bool reset = false) { return Make<SetLoadingState>(progress, reset); }
 
 // Takes the running game apart, if there is one.
@@ -95,7 +97,8 @@ void CompleteGameState() {
 void OpenGame() {
     App::Config = Content::Only<RemoteValuesPreset>();
     Game::Initialize();
-    Audio::Instance()->OnGameInited();
+    Audio::Instance()->OnGameInited(
+        Game::MessageBroker.Receive<IncomeMessage>().Map([](const IncomeMessage& message) { return message.amount; }));
 }
 
 void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>("session_start_custom")); }
@@ -130,6 +133,77 @@ Ref<IStackState> GameCycleController::Become(GameCycleState to) {
     return Call([this, to] { state = to; });
 }
 
+// ---- the way from one game into the next
+
+// There is no game any more, and the time is known.
+Ref<IStackState> GameCycleController::Close() {
+    return Steps({
+        Progress(0.53f),
+        Make<ForbidSave>(),
+        Make<DisableInputState>(),
+        Become(GameCycleState::SessionClosed),
+        Make<CloseSessionState>(),
+        Make<WaitForFramesState>(1),
+        Progress(0.55f),
+        Make<UpdateServerTimeIfRequired>(),
+        Make<EnsureServerTimeReceived>(),
+        Make<WaitForFramesState>(1),
+    });
+}
+
+// `fill` brings what is saved of a game. Then all is awake that belongs to no hospital. `begin` is what only a new game
+// goes through, before its first lesson is made.
+Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialMode, SequenceSSM::States begin) {
+    return Steps({
+        Call(OpenGame),
+        std::move(fill),
+        Call(CompleteGameState),
+        Make<WaitForFramesState>(1),
+        Progress(0.6f),
+        Make<SetCurrentDimension>(DimensionName::GameTemp),
+        Make<InitOrCreate>(TypeAlias::TimeSystem),
+        Make<SetCurrentDimension>(DimensionName::General),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
+        Make<SetCurrentDimension>(DimensionName::Event1),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
+        Make<SetCurrentDimension>(DimensionName::Event2),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
+        Make<SetCurrentDimension>(DimensionName::General),
+        Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
+        Make<InitOrCreate>(TypeAlias::Tutorial),
+        Steps(std::move(begin)),
+        Make<LoadGlobalTutorialState>(),
+        Call([] { SkinsMechanicController::Current()->Activate(); }),
+        Call(EventHelper::ResolveEventStatus),
+    });
+}
+
+// The hospital where the player is wakes, and he sees it: at first only as much of the interface as `gameViewMode`
+// says.
+Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState session) {
+    bool isGreeted = session == SessionState::WelcomeBack;
+    return Steps({
+        Progress(0.75f),
+        Make<LoadLastCenterState>(),
+        Make<WaitForFramesState>(1),
+        Progress(0.9f),
+        Make<PrepareCurrentCenterState>(),
+        Progress(0.95f),
+        Make<ShowUiElements>(UiElementType::GameView, gameViewMode),
+        Steps(isGreeted ? SequenceSSM::States{Make<ShowUiElements>(UiElementType::WelcomeBack)}
+                        : SequenceSSM::States{}),
+        Make<WaitForFramesState>(5),
+        Make<HideLoadingScreen>(),
+        Become(GameCycleState::SessionActive),
+        Make<AllowSave>(),
+        Make<EnableInputState>(),
+        Make<SetSessionState>(session),
+        Make<ActivateOutbreakMechanic>(),
+        Call(LogSessionStart),
+    });
+}
+
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
@@ -155,52 +229,9 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
     if (!save) return;
     Run(
         {
-            Progress(0.53f),
-            Make<ForbidSave>(),
-            Make<DisableInputState>(),
-            Become(GameCycleState::SessionClosed),
-            Make<CloseSessionState>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.55f),
-            Make<UpdateServerTimeIfRequired>(),
-            Make<EnsureServerTimeReceived>(),
-            Make<WaitForFramesState>(1),
-            Call(OpenGame),
-            Make<LoadingGameStateState>(save),
-            Call(CompleteGameState),
-            Make<WaitForFramesState>(1),
-            Progress(0.6f),
-            Make<SetCurrentDimension>(DimensionName::GameTemp),
-            Make<InitOrCreate>(TypeAlias::TimeSystem),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-            Make<SetCurrentDimension>(DimensionName::Event1),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::Event2),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Call([] { Tutorial::TutorialMode = false; }),
-            Make<InitOrCreate>(TypeAlias::Tutorial),
-            Make<LoadGlobalTutorialState>(),
-            Call([] { SkinsMechanicController::Current()->Activate(); }),
-            Call(EventHelper::ResolveEventStatus),
-            Progress(0.75f),
-            Make<LoadLastCenterState>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.9f),
-            Make<PrepareCurrentCenterState>(),
-            Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::ResourcesOnly),
-            Make<ShowUiElements>(UiElementType::WelcomeBack),
-            Make<WaitForFramesState>(5),
-            Make<HideLoadingScreen>(),
-            Become(GameCycleState::SessionActive),
-            Make<AllowSave>(),
-            Make<EnableInputState>(),
-            Make<SetSessionState>(SessionState::WelcomeBack),
-            Make<ActivateOutbreakMechanic>(),
-            Call(LogSessionStart),
+            Close(),
+            Open(Make<LoadingGameStateState>(save)),
+            Enter(GameViewMode::ResourcesOnly, SessionState::WelcomeBack),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
@@ -209,47 +240,11 @@ void GameCycleController::NewGame(bool tutorialMode) {
     Run(
         {
             Call([] { App::AllSavesController->SetUnreadableAside(); }),
-            Make<DisableInputState>(),
-            Make<ForbidSave>(),
-            Make<CloseSessionState>(),
-            Become(GameCycleState::SessionClosed),
-            Progress(0.53f),
-            Make<UpdateServerTimeIfRequired>(),
-            Make<EnsureServerTimeReceived>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.55f),
+            Close(),
             Call(DevToDevManager::ResetUserProperties),
-            Call(OpenGame),
-            Call([] { Game::GameState = Make<GameState>(); }),
-            Call(CompleteGameState),
-            Make<SetCurrentDimension>(DimensionName::GameTemp),
-            Make<InitOrCreate>(TypeAlias::TimeSystem),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Progress(0.6f),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-            Make<ResetCenterStatuses>(),
-            Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
-            Make<InitOrCreate>(TypeAlias::Tutorial),
-            Make<ResolveNewGameTutorials>(tutorialMode),
-            Make<LoadGlobalTutorialState>(),
-            Call([] { SkinsMechanicController::Current()->Activate(); }),
-            Progress(0.75f),
-            Make<DownloadCenterAssetsState>(CenterType::Center1),
-            Progress(0.9f),
-            Make<LoadCenterState>(CenterType::Center1),
-            Make<PrepareCurrentCenterState>(),
-            Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView,
-                                 tutorialMode ? GameViewScreen::Hidden : GameViewScreen::Default),
-            Make<HideLoadingScreen>(),
-            Become(GameCycleState::SessionActive),
-            Make<WaitForFramesState>(3),
-            Make<AllowSave>(),
-            Make<EnableInputState>(),
-            Make<SetSessionState>(SessionState::InGame),
-            Make<ActivateOutbreakMechanic>(),
-            Call(LogSessionStart),
+            Open(Call([] { Game::GameState = Make<GameState>(); }), tutorialMode,
+                 {Make<ResetCenterStatuses>(), Make<ResolveNewGameTutorials>(tutorialMode)}),
+            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default, SessionState::InGame),
         },
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }
@@ -372,7 +367,7 @@ void GameCycleController::LetChoose(const GameSummary& here, const GameSummary& 
         stay();
     };
     auto onCloud = [this] { HotLoadGame(App::AllSavesController->CloudSave()); };
-    SaveChoiceScreen::Ask({here.Text(), inCloud.Text(), onHere, onCloud});
+    SaveChoice{here.Text(), inCloud.Text(), onHere, onCloud}.Ask();
 }
 
 // ---- the focus

@@ -1,8 +1,8 @@
 #include "core/localization/localization.h"
 
+#include <algorithm>
 #include <set>
 
-#include "app/app.h"
 #include "core/library/services_registry.h"
 #include "engine/base/language.h"
 #include "engine/base/log.h"
@@ -68,6 +68,19 @@ static void TellOnceOfMissing(const std::string& key) {
     if (isKey && told.insert(key).second) Log::Warning("There is no text {}. See content/texts.", key);
 }
 
+// Of "bed|beds" that for 1 or for any other number; of "койка|койки|коек" that for 1 and 21, 2 and 23, 5 and 11.
+static std::string_view FormFor(std::string_view number, std::string_view forms) {
+    std::string digits;
+    std::ranges::copy_if(number, std::back_inserter(digits), [](char one) { return one >= '0' && one <= '9'; });
+    size_t length = digits.size();
+    bool isTeen = length > 1 && digits[length - 2] == '1';
+    char last = length == 0 || isTeen ? '0' : digits.back();
+    int form = digits != "1";
+    if (std::ranges::count(forms, '|') == 2) form = last == '1' ? 0 : last >= '2' && last <= '4' ? 1 : 2;
+    for (; form > 0; form--) forms.remove_prefix(forms.find('|') + 1);
+    return forms.substr(0, forms.find('|'));
+}
+
 std::string LocalizationController::Localize(std::string_view text, const Tokens& tokens, int depth) const {
     if (depth > 8) throw Error("The text '{}' holds itself. Take its key out of it, or out of the texts in it.", text);
     std::string result;
@@ -79,12 +92,16 @@ std::string LocalizationController::Localize(std::string_view text, const Tokens
 
         size_t end = text.find(text[0] == '{' ? '}' : ']');
         std::string name(text.substr(0, end == text.npos ? 1 : end + 1));
-        const std::string* found = text[0] == '{' ? localizationSource->Find(name) : FindToken(name, tokens);
+        size_t forms = text[0] == '[' ? name.find('|') : name.npos;
+        std::string token = forms == name.npos ? name : name.substr(0, forms) + "]";
+        const std::string* found = text[0] == '{' ? localizationSource->Find(name) : FindToken(token, tokens);
         if (!found && text[0] == '{') found = localizationSettings->defaultSource->Find(name);
         if (!found && text[0] == '{') TellOnceOfMissing(name);
         if (!found) name.resize(1);  // only a bracket: what follows it may be a name
         if (!found) result += name;
-        else result += text[0] == '{' ? Localize(*found, tokens, depth + 1) : *found;
+        else if (text[0] == '{') result += Localize(*found, tokens, depth + 1);
+        else if (forms == name.npos) result += *found;
+        else result += FormFor(*found, std::string_view(name).substr(forms + 1, name.size() - forms - 2));
         text.remove_prefix(name.size());
     }
 }
@@ -97,8 +114,8 @@ const std::string* LocalizationController::FindToken(const std::string& key, con
 }
 
 LocalizationController& Localization::Current() {
-    if (!App::LocalizationController) App::LocalizationController = Make<LocalizationController>();
-    return *App::LocalizationController;
+    if (!LocalizationController::Instance) LocalizationController::Instance = Make<LocalizationController>();
+    return *LocalizationController::Instance;
 }
 
 std::string Localization::Localize(std::string_view text, const Tokens& tokens) {

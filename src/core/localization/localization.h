@@ -5,7 +5,8 @@
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 
-// All texts of one language, by key. A text may hold other keys, "{common.day}", and tokens, "[amount]".
+// All texts of one language, by key. A text may hold other keys, "{common.day}", and tokens, "[amount]". A word that
+// goes with a number has its forms beside the token: "[amount] [amount|bed|beds]", "[amount|койка|койки|коек]".
 class LocalizationSourceConfig : public Asset {
 public:
     std::map<std::string, std::string> entries;
@@ -32,6 +33,7 @@ public:
 // Knows the player's language. A new choice applies from the next start on.
 class LocalizationController : public Object {
 public:
+    static inline Ref<LocalizationController> Instance;  // made for whoever shows the first text
     LocalizationController();
     const Ref<LocalizationSourceConfig>& CurrentLanguage() const { return localizationSource; }
     std::vector<Ref<LocalizationSourceConfig>> Languages() const;
@@ -54,7 +56,7 @@ private:
 };
 
 namespace Localization {
-LocalizationController& Current();  // `App::LocalizationController`, made for whoever shows the first text
+LocalizationController& Current();  // the instance
 std::string Localize(std::string_view text, const Tokens& tokens = {});
 void LocalizeLabels();  // from now on a label that wakes replaces the keys in its text
 }  // namespace Localization

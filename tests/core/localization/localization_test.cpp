@@ -29,7 +29,7 @@ protected:
         Label::Localize = {};
     }
     void Restart() {
-        App::LocalizationController = nullptr;
+        LocalizationController::Instance = nullptr;
         Utilities::ServicesRegistry::Unregister<LocalizationSettings>();
     }
 };
@@ -49,6 +49,19 @@ TEST_F(LocalizationTest, ReplacesKeysAndTokens) {
     for (auto [text, expected] : cases)
         EXPECT_EQ(LocalizableText(text).Localize({{"[number]", "7"}}), expected) << text;
     EXPECT_THROW(Localization::Localize("{circle}"), std::exception);
+}
+
+TEST_F(LocalizationTest, AWordFollowsItsNumber) {
+    std::tuple<const char*, const char*, const char*> cases[] = {
+        {"1", "bed", "койка"},  {"2", "beds", "койки"},     {"5", "beds", "коек"},
+        {"11", "beds", "коек"}, {"21", "beds", "койка"},    {"112", "beds", "коек"},
+        {"0", "beds", "коек"},  {"1,004", "beds", "койки"}, {"many", "beds", "коек"},
+    };
+    for (auto [number, english, russian] : cases) {
+        Tokens tokens{{"[number]", number}};
+        EXPECT_EQ(Localization::Localize("[number|bed|beds]", tokens), english) << number;
+        EXPECT_EQ(Localization::Localize("[number|койка|койки|коек]", tokens), russian) << number;
+    }
 }
 
 TEST_F(LocalizationTest, KeepsTheLanguageUntilTheNextStart) {
