@@ -1,8 +1,5 @@
 #include "modules/facility_behaviour.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "app/game.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
@@ -71,11 +68,6 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
 }
 
 // ---- models
-
-int FacilityBehaviour::LoadingIndex(int tier) const {
-    return tier -
-           int(std::ranges::count(info.tiers | std::views::take(std::max(tier, 0)), true, &FacilityTier::keepsLook));
-}
 
 void FacilityBehaviour::Prepare() { LoadTier(LoadingIndex(CurrentTier()), false).Forget(); }
 

@@ -8,7 +8,7 @@ class Material;
 // A piece of equipment in the scene of its room. Every level may have a model of its own.
 class FacilityBehaviour : public Behaviour, public IFacility {
 public:
-    std::vector<Ref<WorldObjectSource>> tiers;  // by look, from 0: the place where it will stand
+    std::vector<Ref<WorldObjectSource>> tiers;  // by level, from 0: the place where it will stand
     FIELDS(tiers);
 
     ::FacilityType FacilityType() const override { return info.facilityType; }
@@ -36,7 +36,7 @@ public:
 
 protected:
     virtual SceneObject& TiersRoot() const { return Owner(); }
-    virtual int LoadingIndex(int tier) const;  // of its model
+    virtual int LoadingIndex(int tier) const { return tier; }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
     FacilityTier TierInfo(int tier) const;                               // from 1 up, with what strengthens it

@@ -34,10 +34,8 @@ struct FacilityTier {
     int perception = 0;
     float repair = 0;
     int gems = 0, biomaterials = 0, seats = 0;
-    bool keepsLook = false;  // has no model of its own
     FIELDS(facilityType, unlockCost, income, time, energyConsumption, waterConsumption, energyProfit, waterProfit, food,
-           health, hygiene, safety, joy, comfort, hp, damage, speed, perception, repair, gems, biomaterials, seats,
-           keepsLook);
+           health, hygiene, safety, joy, comfort, hp, damage, speed, perception, repair, gems, biomaterials, seats);
 
     ::CostInfo CostInfo() const;  // before the room and the center add theirs
 

@@ -90,7 +90,7 @@ TEST_F(OffersTest, IsTakenOnceAndThenGoneEverywhere) {
     Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
     Keep("Offers page");
     int gems = Gems();
-    Tap("300");
+    Tap({270, 548});  // its price
     RunSeconds(0.5);
     Tap("Spend");
     RunSeconds(0.5);
