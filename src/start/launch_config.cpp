@@ -37,7 +37,7 @@ static constexpr std::string_view help =
   --show NAME        a thing of the world, without a game
   --fps              counts frames
   --clock            a slider for the speed of the center's clock
-  --tools            situations, the log, a leap in time and languages, behind a key at the side
+  --tools            situations, people, the log, a leap in time and languages, behind a key at the side
 )";
 
 static uint32_t NumberOf(std::string_view option, std::string_view text) {
