@@ -10,6 +10,7 @@ class RadioButtonsGroup;
 // Some players can choose how they pay. They are asked once, before their first purchase; the settings know the answer.
 namespace PaymentChoice {
 bool IsEligibleToAsk();  // for good, once he has been
+bool HasChoice();        // and the shop takes cards here
 void MarkAsEligible();
 PaymentType SelectedPaymentType();
 void Select(PaymentType type);
