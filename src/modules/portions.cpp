@@ -153,8 +153,10 @@ void RemainedIndicator::OnPlay(const UiContext& context) {
 }
 
 void RemainedIndicator::Write(const IRemainedSource& source) {
-    text->text = source.Wanted() ? fmt::format("{}/{}", source.Remained().Value(), source.Wanted()->Value())
-                                 : fmt::format("{}", source.Remained().Value());
+    int left = source.Remained().Value();  // of more than are wanted nobody needs to know
+    text->text = source.Wanted()
+                     ? fmt::format("{}/{}", std::min(left, source.Wanted()->Value()), source.Wanted()->Value())
+                     : fmt::format("{}", left);
     beat->Restart();
 }
 

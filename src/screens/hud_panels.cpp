@@ -141,6 +141,12 @@ Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
 }
 
+void SuppliesTutorialObject::EnableObject(int context) {
+    const CenterController& center = *Game::CurrentCenter;
+    pointerRoot = center.Water()->ResourceLeft() < center.Energy()->ResourceLeft() ? water : energy;
+    PointerTutorialObject::EnableObject(context);
+}
+
 void EffectReactors::OnShow(const UiContext&, TransitionMode) {
     MessageBroker& game = Game::MessageBroker;
     untilPurge += game.Receive<AdWatchedMessage>().Subscribe([this](AdWatchedMessage message) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "progression/tutorial_objects.h"
 #include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
@@ -89,6 +90,14 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     bool isTutorialMode = false;
+};
+
+// Its hand shows which of the two runs out.
+class SuppliesTutorialObject : public PointerTutorialObject {
+public:
+    Weak<SceneObject> energy, water;
+    MORE_FIELDS(PointerTutorialObject, energy, water);
+    void EnableObject(int context) override;
 };
 
 // Celebrates over the whole window what is worth it.

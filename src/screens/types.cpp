@@ -84,6 +84,7 @@ void RegisterScreenTypes() {
     Register<CuredProgressNumericPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
+    Register<SuppliesTutorialObject>();
     Register<EffectReactors>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
