@@ -2,11 +2,11 @@
 
 #include "agents/orderlies.h"
 #include "agents/staff_controller.h"
+#include "app/cycle/stand_in_player.h"
 #include "app/game.h"
 #include "core/library/services_registry.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
-#include "start/autopilot.h"
 #include "ui/effects_manager.h"
 #include "world/center_controller.h"
 #include "world/movement.h"
@@ -102,7 +102,7 @@ Ref<IStackState> OverseerEscortTask::Follow() {
 }
 
 void WaitForAppropriateDistance::PerformState() {
-    if (Utilities::ServicesRegistry::Get<MorlowAutopilot>()) return Complete();
+    if (Utilities::ServicesRegistry::Get<IStandInPlayer>()) return Complete();
     work += EveryFrames(1, [this] { Look(); });
 }
 

@@ -52,12 +52,6 @@ void RegisterAgentTypes() {
     RegisterType<JanitorsGuild>();
     RegisterType<JanitorsSettings>();
     RegisterType<JanitorController>();
-    RegisterType<TherapistsGuild>();
-    RegisterType<TherapistsSettings>();
-    RegisterType<TherapistController>();
-    RegisterType<PsychsGuild>();
-    RegisterType<PsychsSettings>();
-    RegisterType<PsychController>();
     RegisterType<LaborStatusComponent>();
     RegisterType<WorkshopsMechanicController>();
     RegisterType<MentorsGuild>();

@@ -1,6 +1,7 @@
 #include "app/app.h"
 
 #include "app/assets/world_object_source.h"
+#include "app/calm.h"
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
@@ -22,37 +23,10 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/slider.h"
-#include "start/developer_tools.h"
-#include "start/launch_preset.h"
-#include "start/start_up.h"
-#include "start/tech_ui.h"
 
 void App::RegisterTypes() {
-    Register<AppInitializer>();
-    Register<ProjectSceneLoader>();
-
     RegisterType<::ApplicationState>();
     Register<AppConfig>();
-    Register<LaunchPreset>();
-    Register<LoadCenter>();
-    Register<SetGems>();
-    Register<AddCash>();
-    Register<SetCharacters>();
-    Register<ResetCards>();
-    Register<OpenChests>();
-    Register<HireManagers>();
-    Register<UnlockPremium>();
-    Register<SetCustomTime>();
-    Register<BeginChain>();
-    Register<BeginOffers>();
-    Register<DraftFpsCounter>();
-    Register<ScreenshotRig>();
-    Register<MeshInfoTool>();
-    Register<TechUi>();
-    Register<TechButton>();
-    Register<TechSelector>();
-    Register<TechLogs>();
-    Register<TechTimeSkipSelector>();
 
     Register<GameConfig>();
     RegisterType<GameState>();
@@ -75,8 +49,6 @@ void App::RegisterTypes() {
     Register<PeoplePatch>();
     Register<LessonsPatch>();
 
-    Register<AssetPool>();
-    Register<AutoReleaseToDatabase>();
     Register<WorldObjectSource>();
     Register<ProjectVersion>();
     RegisterType<VersionComponent>();
@@ -90,9 +62,7 @@ void App::RegisterTypes() {
     RegisterType<DateTimeComponent>();
     RegisterType<TimeSpanComponent>();
 
-    Register<LocalizationSettings>();
-    Register<LocalizationSourceConfig>();
-    Register<LocalizationDropdown>();
+    Register<Calm>();
 }
 
 DateTime App::Time() { return ServerTimeController->ApproximateServerTime(); }

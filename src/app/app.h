@@ -8,7 +8,6 @@ class AllSavesController;
 class ApplicationState;
 class GameCycleController;
 class IConfigValuesSource;
-class LocalizationController;
 class ServerTimeController;
 class VersionsController;
 
@@ -19,7 +18,6 @@ struct App {
     static void Initialize();     // once the project scene is there: everything up to the running game
 
     static inline Ref<::VersionsController> VersionsController;
-    static inline Ref<::LocalizationController> LocalizationController;
     static inline Weak<::ServerTimeController> ServerTimeController;
     static inline Ref<IConfigValuesSource> Config;
     static inline Ref<::ApplicationState> ApplicationState;

@@ -5,8 +5,6 @@
 #include "app/game.h"
 #include "engine/flow/loop.h"
 #include "engine/input/input.h"
-#include "screens/game_view.h"
-#include "ui/ui_manager.h"
 
 void Calm::OnAwake() {
     SingletonBehaviour::OnAwake();
@@ -32,7 +30,5 @@ bool Calm::IsTime() const {
 }
 
 bool Calm::AreHandsFree() const {
-    auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
-    bool isInRoom = view && view->IsCovered();
-    return !isInRoom && !isTouched && sinceTouch >= secondsOfRest;
+    return !UiManager::Instance()->IsInRoom() && !isTouched && sinceTouch >= secondsOfRest;
 }

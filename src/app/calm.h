@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/scene/singleton.h"
+#include "ui/ui_manager.h"
 
 // Lets people play. What sells something or asks for it comes when the player has had some time in the game, was left
 // alone since the last one, and has his hands free. A screen is of that kind by `wants` in Interface.json: then it
 // waits for this by itself, unless he taps for it. What is no screen asks here. Greetings, gifts and results never
 // wait.
-class Calm : public SingletonBehaviour<Calm> {
+class Calm : public SingletonBehaviour<Calm>, public IPatience {
 public:
     float firstMinutes = 20;    // of a new player: nothing at all
     float minutesOfPlay = 3;    // after a greeting, or a look at something else than the game
@@ -15,7 +16,7 @@ public:
 
     bool IsTime() const;        // for something that comes in a moment
     bool AreHandsFree() const;  // the player neither touches anything, nor is he in a room
-    bool MayAsk() const { return IsTime() && AreHandsFree(); }
+    bool MayAsk() const override { return IsTime() && AreHandsFree(); }
     void HasAsked() { LeaveAlone(minutesBetween); }
 
 private:

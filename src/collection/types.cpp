@@ -2,6 +2,7 @@
 
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
+#include "collection/free_card.h"
 #include "collection/skins.h"
 #include "collection/special_worker_cards.h"
 #include "collection/zero_cured.h"
@@ -9,11 +10,6 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "screens/ads_button.h"
-#include "screens/card_steps.h"
-#include "screens/free_card_screens.h"
-#include "screens/gift_popups.h"
-#include "store_screens/card_panel.h"
 #include "ui/timer_text.h"
 #include "world/center_controller.h"
 
@@ -42,8 +38,6 @@ void RegisterCollectionTypes() {
     RegisterType<FreeCardSettings>();
     RegisterType<FreeCardStatus>();
     RegisterType<FreeCardMechanic>();
-    RegisterAll<FreeCardPanel, FreeCardPopup, FreeCardAdsPopup, ZeroCuredRewardPopup, ZeroCuredRewardPanel>();
-    RegisterAll<GrantFreeCard, WaitForFreeCardStuffFinished, FocusOnCard>();
     RegisterType<ZeroCuredSettings>();
     RegisterType<ZeroCuredStatus>();
     RegisterType<ZeroCuredMechanic>();

@@ -7,7 +7,10 @@
 #include "core/ecs/entity_streams.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/entity.h"
+#include "core/localization/localization.h"
+#include "core/localization/localization_dropdown.h"
 #include "core/register_type.h"
+#include "core/scene/asset_pool.h"
 #include "core/scene/scene_object_links.h"
 #include "core/scene/starter.h"
 #include "core/util/big_numbers_calculator.h"
@@ -44,4 +47,10 @@ void Core::RegisterTypes() {
 
     Register<Utilities::EntityBlueprint>();
     RegisterType<Utilities::Entity>(Utilities::ClassID::Entity);
+
+    Register<AssetPool>();
+    Register<AutoReleaseToDatabase>();
+    Register<LocalizationSettings>();
+    Register<LocalizationSourceConfig>();
+    Register<LocalizationDropdown>();
 }

@@ -12,7 +12,6 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial_helper.h"
-#include "screens/game_view.h"
 #include "services/game_event.h"
 
 TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
@@ -75,11 +74,6 @@ bool InterstitialController::MayShow(bool force) const {
     return force || (Calm::Instance()->IsTime() && (!settings->condition || settings->condition->IsTrue()));
 }
 
-static void ToggleAnnouncement(const Ref<InterstitialController>& source, bool show) {
-    if (auto view = UiManager::Instance() ? UiManager::Instance()->GetActiveUiElement<GameViewScreen>() : nullptr)
-        view->ToggleInterstitialPanel(show, source);
-}
-
 Task<> InterstitialController::ShowInterstitial(InterstitialTriggeredMessage message) {
     if (!MayShow(message.force)) co_return;
     showing = true;
@@ -90,7 +84,7 @@ Task<> InterstitialController::ShowInterstitial(InterstitialTriggeredMessage mes
     } catch (...) {
         ReportException("an ad between two jobs");
     }
-    ToggleAnnouncement(Ref(this), false);
+    isAnnounced = false;
     showing = false;
     state = EInterstitialState::None;
 }
@@ -99,7 +93,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     std::string placement(NameOf(message.source)), mode(NameOf(CurrentMode()));
     if (message.force) {
         state = EInterstitialState::BeforeAds;
-        ToggleAnnouncement(Ref(this), true);
+        isAnnounced = true;
     } else {
         QelAnalytics::Log(
             GameEvent("interstitial_ads_triggered", {{"placement", placement}, {"balancy_segmentation", mode}}));
@@ -133,7 +127,7 @@ Task<> InterstitialController::CountDown(CancelToken cancel) {
         double last = Loop::FrameTime();
         co_await Frames(1, cancel);
         if (!isFree()) continue;
-        ToggleAnnouncement(Ref(this), true);
+        isAnnounced = true;
         timer = std::max(timer - float(Loop::FrameTime() - last), 0.f);
     }
 }

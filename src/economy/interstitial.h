@@ -60,6 +60,7 @@ public:
     TimeSpan Cooldown() const { return settings->CooldownOf(CurrentMode()); }
 
     const Reactive<EInterstitialState>& State() const { return state; }
+    const Reactive<bool>& IsAnnounced() const { return isAnnounced; }   // one comes in a moment, or is running
     const Ref<GenericReward>& Reward() const { return currentReward; }  // may be none
     float Progress() const override;                                    // what is left until the ad
     Observable<>& AdsWatched() { return adsWatched; }                   // one has ended, however
@@ -82,6 +83,7 @@ private:
     bool showing = false;
     float timer = 0;  // seconds until the ad
     Reactive<EInterstitialState> state;
+    Reactive<bool> isAnnounced;
     Ref<GenericReward> currentReward;
     Subject<> adsWatched;
 };

@@ -5,6 +5,8 @@
 
 ENUM(StoreTab, Combos, IdleManagers, FinancialManagers, Chests, Skins, Gems);
 
+ENUM(ItemSourceID, Unknown, Store, EventUI);  // where a player found something
+
 // Where the store opens.
 struct StoreShowContext {
     StoreTab storeTab{};

@@ -3,17 +3,23 @@
 #include "agents/hang_around.h"
 #include "core/register_type.h"
 #include "economy/ads_controller.h"
+#include "economy/balancy.h"
 #include "economy/balancy_controller.h"
+#include "economy/cash_transport.h"
 #include "economy/chain_of_offers.h"
+#include "economy/daily_rewards.h"
 #include "economy/ensure_player_has_cash.h"
 #include "economy/in_apps.h"
 #include "economy/income.h"
+#include "economy/interstitial.h"
+#include "economy/live_offers.h"
 #include "economy/manager_activator.h"
 #include "economy/managers.h"
 #include "economy/managers_congratulations.h"
 #include "economy/money.h"
 #include "economy/offer_conditions.h"
 #include "economy/offer_rewards.h"
+#include "economy/patron.h"
 #include "economy/patron_steps.h"
 #include "economy/products.h"
 #include "economy/reward_items.h"
@@ -24,13 +30,6 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "screens/ads_button.h"
-#include "screens/cash_transport_screens.h"
-#include "screens/cash_transport_steps.h"
-#include "screens/daily_rewards_screen.h"
-#include "screens/patron_screens.h"
-#include "screens/vip_campaign_screen.h"
-#include "store_screens/card_panel.h"
 #include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
@@ -63,12 +62,12 @@ void RegisterEconomyTypes() {
     RegisterType<IdleManagersController>();
     RegisterType<VipCampaignStatusComponent>();
     RegisterType<VipCampaignController>();
-    RegisterAll<VipCampaignInvokerPanel, VipCampaignScreen, GenericManagerActivator, ManagersCongratulations>();
+    RegisterAll<GenericManagerActivator, ManagersCongratulations>();
 
     RegisterType<PatronMechanicSettings>();
     RegisterType<PatronMechanicBehaviour>();
     RegisterType<PatronMechanicController>();
-    RegisterAll<PatronPromotionInvoker, PatronScreen, PatronCallTrigger, EnsurePatronAvailable>();
+    RegisterAll<PatronCallTrigger, EnsurePatronAvailable>();
 
     RegisterType<AdsStatusComponent>();
     RegisterType<SessionAdsStatusComponent>();
@@ -80,16 +79,13 @@ void RegisterEconomyTypes() {
     RegisterType<DailyRewardsSettings>();
     RegisterType<DailyRewardsStatusComponent>();
     RegisterType<DailyRewardsController>();
-    RegisterAll<DailyRewardsConfig, RewardsViewData, DailyRewardPanel, DailyRewardsScreen>();
+    Register<DailyRewardsConfig>();
 
     RegisterType<CashTransportationData>();
     RegisterType<CashTransportStatusComponent>();
     RegisterType<CashTransportSettings>();
     RegisterType<CashTransportMechanic>();
     RegisterType<HeadquartersController>();
-    RegisterAll<CashArrivedIndicator, HeadquartersIndicator, TransportationMiniPanel, TransportationModulePanel,
-                CashTransportationScreen>();
-    RegisterAll<GrantPlayerSpecialWorker, ClickOnSpecialWorker>();
 
     using Utilities::ClassID;
     RegisterType<CurrencyItemController>(ClassID::CurrencyItemController);
@@ -116,4 +112,12 @@ void RegisterEconomyTypes() {
     RegisterAll<FreePrice, AdPrice, CurrencyPrice, InAppPrice>();
     RegisterAll<HoursCompletion, DateCompletion, DayOfWeekCompletion, EventCompletion>();
     Register<EnsurePlayerHasCash>();
+
+    Register<BalancySettings>();
+    Register<LiveOffersContent>();
+    RegisterAll<Balancy::GemsItem, Balancy::CardItem, Balancy::ChestItem, Balancy::FinancialManagerItem,
+                Balancy::IdleManagerItem, Balancy::NonConsumableItem>();
+    RegisterType<InterstitialSettings>();
+    RegisterType<InterstitialStatus>();
+    RegisterType<InterstitialController>();
 }

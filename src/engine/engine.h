@@ -9,5 +9,6 @@ void Start(bool isSeen = true);
 bool IsSeen();      // else nobody misses what is only there to be looked at or heard
 void LeaveAlone();  // unseen, nobody touches anything either: nothing needs its place in the picture
 bool IsAlone();
-void DrawOnRequest(bool on = true);  // from now on only frames that somebody asks the window for: pictures of a long way take a tenth
+void DrawOnRequest(
+    bool on = true);  // from now on only frames that somebody asks the window for: pictures of a long way take a tenth
 }  // namespace Engine

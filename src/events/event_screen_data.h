@@ -1,7 +1,7 @@
 #pragma once
 #include "collection/card.h"
+#include "economy/store_show_context.h"
 #include "events/event_controller.h"
-#include "store_screens/chest_popup.h"
 
 // What every screen of an event is shown with:
 //   UiCommand::FromInfo(event.Settings().chestPreviewElement, EventScreenData(event, ItemSourceID::EventUI))

@@ -17,19 +17,6 @@
 #include "events/genetics_patients.h"
 #include "events/shuttle_stop.h"
 #include "modules/stat_widgets.h"
-#include "screens/event_goal_line.h"
-#include "screens/event_hospital_card.h"
-#include "screens/event_key.h"
-#include "screens/event_lesson.h"
-#include "screens/event_previews.h"
-#include "screens/event_road.h"
-#include "screens/genetics_panels.h"
-#include "screens/quest_panel.h"
-#include "screens/relocation_screen.h"
-#include "screens/resource_buttons.h"
-#include "screens/transport_screens.h"
-#include "store_screens/card_panel.h"
-#include "store_screens/chest_picture.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
 #include "ui/timer_text.h"
@@ -43,19 +30,12 @@ void RegisterEventTypes() {
     RegisterType<EventsAvailabilityController>();
 
     // ---- their screens
-    RegisterAll<Event_1CenterPanel, EventGoalLine>();
-    RegisterAll<EventElements, Event1ScheduledState, EventActiveState, Event_1Screen, Event_1RewardPanel,
-                Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, Event_1ExtraChestTimerPanel,
-                CardPreviewPanel, Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement,
-                Event_1WheelPreviewPanel, WheelUnlockPanel, TutorialModeEventPanel>();
-    RegisterAll<Event_1ShowRoadmapOnly, Event_1ShowWheel, Event_1ShowCard, Event_1ShowTimer, Event_1CancelAllHighlights,
-                PrepareLaborScreen, SelectFacilityStep>();
 
     // ---- Rusty Wastelands
     RegisterType<GarageController>();
     RegisterType<GarageStatusComponent>();
     RegisterType<GaragesMechanicController>();
-    RegisterAll<RaidersCarFacility, GarageToolFacility, TransportIndicator, TransportPanel>();
+    RegisterAll<RaidersCarFacility, GarageToolFacility>();
     RegisterAll<GarageRepairTrigger, ForceRepairStep, EnsureOrderlyReadyForRaid,
                 EnsureNoOutbreakActiveOrWaitForOutbreakFinish>();
     RegisterType<Event_1Controller>();
@@ -74,7 +54,7 @@ void RegisterEventTypes() {
     RegisterType<InjectionModuleStatus>();
     RegisterAll<CraftDosesPhaseCreator, GeneticsTreatmentPhaseCreator, PatientGeneticsPhaseCreator>();
     RegisterAll<GeneticsLabIndicatorRequester, GeneticsLabTankRequester, BiomaterialsModuleBehaviour,
-                InjectionModuleBehaviour, GeneticsBed, BiomaterialsPanel, GeneticsLabPanel>();
+                InjectionModuleBehaviour, GeneticsBed>();
     RegisterAll<PrepareEvent2Welcome, BiomaterialsGatheringStep, GeneticsCraftStep, InjectionStep,
                 CompleteGeneticsScriptStep, StockDosesStep, ShuttleStopBuiltTrigger>();
     RegisterType<Event_2Controller>();

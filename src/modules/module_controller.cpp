@@ -9,10 +9,10 @@
 #include "economy/money.h"
 #include "engine/world/box_area.h"
 #include "modules/module_scene.h"
-#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
 #include "services/dev_to_dev.h"
+#include "ui/click_triggers.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -72,7 +72,7 @@ void ModuleController::OpenModuleScreen(std::function<void(UIElement*)> callback
 void ModuleController::FocusOnModule() {
     Weak<SceneObject> object = WorldObject();
     if (!object) return;
-    Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object);
+    Weak<BoxArea> box = ClickedBox(*object);
     CameraController::SetPositionSpeedBased(box ? box->WorldBounds().center : object->World().position, 500,
                                             Ease::OutQuad);
 }

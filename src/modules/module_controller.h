@@ -4,6 +4,13 @@
 
 class UIElement;
 
+// The screen of a built room, as rules see it.
+struct IEquipmentScreen {
+    virtual ~IEquipmentScreen() = default;
+    virtual void Select(int index) = 0;  // of the room's equipment
+    virtual void SelectCheapest() = 0;   // of what can still be raised
+};
+
 // A room of a center: first a plot, then a building site, then built.
 class ModuleController : public MainController {
 public:
@@ -55,7 +62,7 @@ public:
     const Reactive<bool>& IsBlocked() const { return isBlocked; }
     Ref<ModuleController> BlockingModule() const { return Ref(blockingModule.Get()); }
 
-    void OpenModuleScreen(std::function<void(UIElement*)> callback = {});
+    void OpenModuleScreen(std::function<void(UIElement*)> callback = {});  // of a built room: an `IEquipmentScreen`
     void FocusOnModule();
 
 protected:

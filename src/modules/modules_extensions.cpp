@@ -32,8 +32,3 @@ Ref<ModuleController> ModulesExtensions::FirstToBuild(const Ref<ModuleController
     }
     return module;
 }
-
-Weak<BoxArea> ModulesExtensions::ClickedBox(const SceneObject& room) {
-    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(room, "ClickDispatcher");
-    return clicked ? clicked->Get<BoxArea>() : nullptr;
-}

@@ -2,9 +2,7 @@
 #include "engine/base/object.h"
 #include "modules/module_type.h"
 
-class BoxArea;
 class ModuleController;
-class SceneObject;
 
 namespace ModulesExtensions {
 constexpr bool GeneratesIncome(ModuleType type) { return type == ModuleType::Cell; }  // by itself, every hour
@@ -15,6 +13,4 @@ Ref<ModuleController> AnotherModule(const ModuleController& module, bool next);
 
 // What to build before this room can be: the one around it, or an earlier cell. Itself when nothing is in the way.
 Ref<ModuleController> FirstToBuild(const Ref<ModuleController>& module);
-
-Weak<BoxArea> ClickedBox(const SceneObject& room);  // all that a room takes up; none: it can't be clicked
 }  // namespace ModulesExtensions

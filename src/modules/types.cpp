@@ -29,6 +29,7 @@
 #include "modules/rising_effect.h"
 #include "modules/sector.h"
 #include "modules/stat_widgets.h"
+#include "modules/ui_helper.h"
 #include "modules/workshop.h"
 #include "modules/yard.h"
 #include "ui/progress_bars.h"
@@ -100,4 +101,16 @@ void RegisterModuleTypes() {
     Register<ModuleReadyIndicator>();
     Register<ModuleLackIndicator>();
     RegisterType<RailsSettingsComponent>();
+
+    RegisterType<TherapistsGuild>();
+    RegisterType<TherapistsSettings>();
+    RegisterType<TherapistController>();
+    RegisterType<PsychsGuild>();
+    RegisterType<PsychsSettings>();
+    RegisterType<PsychController>();
+
+    Register<StatInfoGroup>();
+    Register<StatDefinitionGroup>();
+
+    RegisterAll<StatsUiConfig, HideOnAnyClick>();
 }

@@ -14,7 +14,6 @@
 #include "modules/room_needs.h"
 #include "progression/contracts.h"
 #include "progression/lead_to.h"
-#include "screens/module_built.h"
 #include "world/center_controller.h"
 
 using Quests::QuestState;

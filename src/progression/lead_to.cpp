@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "app/game.h"
-#include "screens/module_built.h"
+#include "modules/facilities_module.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 void LeadTo(ModuleController& room) {
@@ -14,7 +15,7 @@ void LeadTo(ModuleController& room) {
 void LeadTo(ModuleController& room, int equipment) {
     room.FocusOnModule();
     room.OpenModuleScreen([equipment](UIElement* opened) {
-        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->Select(equipment);
+        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened)) screen->Select(equipment);
     });
 }
 
@@ -28,4 +29,11 @@ void LeadToBeds() {
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms) {
     auto found = std::ranges::find(rooms, state, &ModuleController::CurrentState);
     return found != rooms.end() ? *found : nullptr;
+}
+
+void ShowForMore(const Ref<FacilitiesModuleController>& room) {
+    auto choose = [](UIElement* opened) {
+        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened)) screen->SelectCheapest();
+    };
+    UiCommand::FromType(UiElementType::ModuleBuiltGeneric, room)->Callback(choose)->EnqueueCommand();
 }

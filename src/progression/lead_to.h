@@ -1,8 +1,13 @@
 #pragma once
 #include "modules/module_controller.h"
 
+class FacilitiesModuleController;
+
 // To where the player can do what a quest asks for.
 void LeadTo(ModuleController& room);
 void LeadTo(ModuleController& room, int equipment);  // to one piece of it
 void LeadToBeds();                                   // more patients need more. When all are there, better ones
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms);  // or none
+
+// The player needs more of what the room gives: opens it with the cheapest step chosen.
+void ShowForMore(const Ref<FacilitiesModuleController>& room);

@@ -1,5 +1,6 @@
 #include "progression/scenario.h"
 
+#include "app/cycle/stand_in_player.h"
 #include "app/game.h"
 #include "core/ecs/entity_disable_utility.h"
 #include "core/library/services_registry.h"
@@ -8,7 +9,6 @@
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "progression/tutorial_objects.h"
-#include "start/autopilot.h"
 #include "ui/input_controller.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -92,7 +92,7 @@ void Scenario::DropTriggers() {
 
 void Scenario::Activate() {
     if (!InStatus(ScenarioStatus::Triggered)) return;
-    if (Utilities::ServicesRegistry::Get<MorlowAutopilot>()) return Finish();  // it needs no lessons
+    if (Utilities::ServicesRegistry::Get<IStandInPlayer>()) return Finish();  // it needs no lessons
     SetStatus(ScenarioStatus::InProgress);
     stateMachine =
         SequenceSSM::Create(FreshSteps(scenarioSteps->steps),

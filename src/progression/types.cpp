@@ -11,29 +11,10 @@
 #include "progression/quest_objectives.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_objects.h"
-#include "screens/first_lessons.h"
-#include "screens/labor_lesson.h"
-#include "screens/outbreak_lesson.h"
-#include "screens/quest_keys.h"
-#include "screens/scenario_steps.h"
-#include "screens/scenario_triggers.h"
-#include "screens/vip_campaign_lesson.h"
-#include "start/autopilot_actions.h"
 #include "ui/timer_text.h"
 #include "world/center_type.h"
 
 void RegisterProgressionTypes() {
-    Register<AutopilotConfig>();
-    Register<BuildModules>();
-    Register<SaveForRooms>();
-    Register<UpgradeFacilities>();
-    RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();
-    Register<BuyChest>();
-    Register<UseVehicles>();
-    Register<FollowRoad>();
-    Register<Relocate>();
-    Register<TestAction>();
-
     // Lessons
     RegisterType<Tutorial>();
     RegisterType<TutorialStatusComponent>();
@@ -42,9 +23,6 @@ void RegisterProgressionTypes() {
     RegisterType<ScenarioStepsComponent>();
     RegisterType<ScenarioStatusComponent>();
     RegisterAll<CompositeStep, UnlessCompletedStep, WhenAllStep, DisableTutorialMode>();
-    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
-                ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, ContractRewardTakenTrigger,
-                WaitTrigger, SetupTrigger, TriggersQueue>();
 
     // Contracts
     RegisterType<ContractsController>();
@@ -81,16 +59,6 @@ void RegisterProgressionTypes() {
                 OpenGameObjective, WeeklyOpenGameObjective, OutbreakWonObjective, PatientCuredObjective,
                 QuestsCompletedObjective, UpgradeFacilityObjective, WatchAdsObjective, WorkshopIncomeObjective>();
     RegisterAll<CenterCondition, CollectorUnlockedCondition, EventUnlockedCondition, WorkshopOnCenterCondition>();
-    RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();
-
-    RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
-                WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForGameView,
-                WaitForAdsWatchedStep>();
-    RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
-                ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
-    RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
-    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep,
-                ShowOutbreakResult>();
 
     RegisterAll<SendTutorialStartedEvent, SendTutorialCompletedEvent, SendGenericTutorialEvent,
                 AuxiliaryTutorialEvent>();

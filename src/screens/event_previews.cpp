@@ -9,6 +9,7 @@
 #include "screens/resource_buttons.h"
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_picture.h"
+#include "store_screens/chest_popup.h"
 
 // ---- the card
 

@@ -1,5 +1,6 @@
 #include "screens/game_view.h"
 
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "economy/interstitial.h"
 #include "engine/base/error.h"
@@ -12,15 +13,16 @@
 #include "ui/input_controller.h"
 
 void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
-    int mode = Default;
-    if (!context.Get(mode)) throw Error("The game view is shown with an int: one of GameViewScreen's modes.");
+    int mode = GameViewMode::Default;
+    if (!context.Get(mode)) throw Error("The game view is shown with an int: a GameViewMode.");
     MakeWayForRooms();
-    if (mode != Default) HidePanels();
-    if (mode != ResourcesOnly)
-        for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == Default);
-    for (const Weak<SceneObject>& column : sideKeys) column->SetActive(mode == Default);
+    if (mode != GameViewMode::Default) HidePanels();
+    if (mode != GameViewMode::ResourcesOnly)
+        for (const Weak<SceneObject>& button : buttons) button->SetActive(mode == GameViewMode::Default);
+    for (const Weak<SceneObject>& column : sideKeys) column->SetActive(mode == GameViewMode::Default);
     ShowPanels(mode);
-    if (mode == Default) {
+    AnnounceAds();
+    if (mode == GameViewMode::Default) {
         InputController::Instance()->AddBackButtonHandler(*this);
         untilPurge += Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { AskAgain(); });
     }
@@ -34,10 +36,10 @@ void GameViewScreen::HideSelf(TransitionMode) {
 }
 
 void GameViewScreen::ShowPanels(int mode) {
-    if (mode == Hidden) return;
+    if (mode == GameViewMode::Hidden) return;
     for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel})
         if (panel) panel->Show();
-    if (mode == ResourcesOnly) return;
+    if (mode == GameViewMode::ResourcesOnly) return;
     for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
         if (panel) panel->Show();
 }
@@ -58,12 +60,16 @@ void GameViewScreen::EnableElement(GameViewElement element) {
 
 void GameViewScreen::AskAgain() {
     for (const Weak<UIElement>& own : uiElements)
-        if (!own->IsShowing()) own->Show(Default);
+        if (!own->IsShowing()) own->Show(GameViewMode::Default);
 }
 
-void GameViewScreen::ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source) {
-    if (!show) interstitialPanel->Hide();
-    else if (!interstitialPanel->IsShowing()) interstitialPanel->Show(source);
+void GameViewScreen::AnnounceAds() {
+    Ref<InterstitialController> ads = InterstitialController::Current();
+    if (!ads) return;
+    untilPurge += ads->IsAnnounced().Subscribe([this, ads](bool isAnnounced) {
+        if (isAnnounced) interstitialPanel->Show(ads);
+        else interstitialPanel->Hide();
+    });
 }
 
 void GameViewScreen::MakeWayForRooms() {

@@ -6,21 +6,16 @@ class Canvas;
 class CanvasGroup;
 class CollectorInvoker;
 class ContractsWidget;
-class InterstitialController;
 class Tween;
 
 // What lessons can add to a game view that began with nothing.
 ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, Time, Collector);
 
-// The interface over the hospital while one plays. It is shown with one of the modes below, an int. A key at its side
+// The interface over the hospital while one plays. It is shown with a `GameViewMode`, an int. A key at its side
 // is an element of `uiElements`, and this class knows none of them. One that isn't due yet answers its show with
 // `return Hide()`; it is asked again whenever a lesson ends.
 class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
 public:
-    static constexpr int Default = 0;
-    static constexpr int Hidden = 1;         // a lesson shows one panel after the other
-    static constexpr int ResourcesOnly = 2;  // behind the greeting of a player who comes back
-
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
         interstitialPanel;
@@ -35,7 +30,6 @@ public:
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);
-    void ToggleInterstitialPanel(bool show, const Ref<InterstitialController>& source);
     void OnBackButton() override;                        // asks whether to leave
     bool IsCovered() const { return currentAlpha < 1; }  // by a room
 
@@ -45,6 +39,7 @@ private:
     void ShowPanels(int mode);
     void HidePanels();
     void AskAgain();  // those that were not due
+    void AnnounceAds();
     void MakeWayForRooms();
     void Fade(float to);  // from where it is: going from room to room shows nothing between them
     void SetAlpha(float to);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "agents/schedule.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "app/saves/config_values.h"
@@ -20,6 +21,7 @@
 #include "modules/sector.h"
 #include "modules/ui_helper.h"
 #include "patients/patients_community.h"
+#include "progression/lead_to.h"
 #include "progression/tutorial_helper.h"
 #include "screens/game_view.h"
 #include "screens/module_built.h"
@@ -30,15 +32,15 @@
 #include "world/center_time.h"
 
 void CollectorInvoker::OnShow(const UiContext& context, TransitionMode) {
-    int mode = GameViewScreen::Default;
+    int mode = GameViewMode::Default;
     context.Get(mode);
     bool isUnlocked = TutorialHelper::IsCollectorUnlocked();
-    if (mode == GameViewScreen::Hidden || !(isUnlocked || TutorialHelper::IsWelcomeTutorialFinished())) return Hide();
+    if (mode == GameViewMode::Hidden || !(isUnlocked || TutorialHelper::IsWelcomeTutorialFinished())) return Hide();
     SetUnlocked(isUnlocked);
 }
 
 void CollectorInvoker::ForceUnlock() {
-    Show(GameViewScreen::Default);
+    Show(GameViewMode::Default);
     SetUnlocked(true);
 }
 

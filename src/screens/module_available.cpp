@@ -10,13 +10,13 @@
 #include "engine/world/box_area.h"
 #include "engine/world/material.h"
 #include "modules/module_scene.h"
-#include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
 #include "modules/stat_widgets.h"
 #include "modules/ui_helper.h"
 #include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
+#include "ui/click_triggers.h"
 #include "ui/progress_bars.h"
 #include "ui/tap_guard.h"
 #include "world/center_controller.h"
@@ -65,7 +65,7 @@ void ModuleAvailableScreen::ShowPreview() {
     Weak<ConstructionBehaviour> scene = SceneOf(module);
     if (!scene) return;
     scene->ShowPreview(previewMaterial, equipmentMaterial);
-    Weak<BoxArea> ground = ModulesExtensions::ClickedBox(scene->Owner());
+    Weak<BoxArea> ground = ClickedBox(scene->Owner());
     if (!ground) return;
     Bounds whole = ground->WorldBounds();
     shownOutline = Instantiate(outline->Root(), {.world = Pose{{whole.center.x, 0.05f, whole.center.z}}});

@@ -196,10 +196,3 @@ void ModuleBuiltScreen::SelectCheapest() {
             cheapest = i;
     Select(cheapest);
 }
-
-void ShowForMore(const Ref<FacilitiesModuleController>& room) {
-    auto choose = [](UIElement* opened) {
-        if (auto* screen = dynamic_cast<ModuleBuiltScreen*>(opened)) screen->SelectCheapest();
-    };
-    UiCommand::FromType(UiElementType::ModuleBuiltGeneric, room)->Callback(choose)->EnqueueCommand();
-}

@@ -1,5 +1,6 @@
 #pragma once
 #include "modules/facility.h"
+#include "modules/module_controller.h"
 #include "ui/child_click.h"
 #include "ui/screen_buttons.h"
 #include "ui/ui_element.h"
@@ -31,6 +32,7 @@ private:
 
 // A built room: its equipment, one piece after the other, and the way to the rooms beside it.
 class ModuleBuiltScreen : public UiElementsRoot,
+                          public IEquipmentScreen,
                           public IChildClickHandler<FacilityPanel>,
                           public IChildClickHandler<FacilityMiniPanel>,
                           public IChildClickHandler<ChildButton>,
@@ -56,8 +58,8 @@ public:
     ::UiElementType UiElementType() const override { return elementType; }
     bool CanShow(const UiContext& context) const override;
     Ref<FacilitiesModuleController> Module() const { return module; }
-    void Select(int index);  // of the room's equipment
-    void SelectCheapest();   // of what can still be raised
+    void Select(int index) override;
+    void SelectCheapest() override;
     void Restrict(ModuleScreenRestrictionMode mode);
     void TryGoToAnotherModule(bool next);
 
@@ -81,6 +83,3 @@ private:
     int selectedIndex = 0;
     Weak<SceneObject> shownFrame;
 };
-
-// The player needs more of what the room gives: opens it with the cheapest step chosen.
-void ShowForMore(const Ref<FacilitiesModuleController>& room);

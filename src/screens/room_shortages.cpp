@@ -9,6 +9,7 @@
 #include "modules/resource_modules.h"
 #include "modules/ui_helper.h"
 #include "modules/workshop.h"
+#include "progression/lead_to.h"
 #include "screens/module_built.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"

@@ -4,7 +4,6 @@
 #include "engine/world/click_area.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
-#include "modules/modules_extensions.h"
 #include "ui/click_triggers.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -22,7 +21,7 @@ void RoomView::Show(const ModuleController& module) {
     Weak<SceneObject> object = module.WorldObject();
     if (!object) return;
     if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
-    Weak<BoxArea> box = ModulesExtensions::ClickedBox(*object);
+    Weak<BoxArea> box = ClickedBox(*object);
     if (!box) return;
     Bounds ground = box->WorldBounds();  // flat in a ward, whose cells lie on it
     vec3 high = ground.High();

@@ -1,6 +1,7 @@
 #include "screens/welcome_back.h"
 
 #include "app/cycle/game_instance.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
 #include "economy/managers.h"
@@ -146,5 +147,5 @@ void WelcomeBackScreen::Continue() {
     Audio::Instance()->PlaySound(amount > 0 ? SoundType::Income : SoundType::Loss);
     Game::GameInstanceController->SessionState() = SessionState::InGame;
     Hide();
-    UiCommand::FromType(::UiElementType::GameView, GameViewScreen::Default)->IgnorePreparing()->EnqueueCommand();
+    UiCommand::FromType(::UiElementType::GameView, GameViewMode::Default)->IgnorePreparing()->EnqueueCommand();
 }

@@ -1,6 +1,5 @@
 #include "services/kept_record.h"
 
-#include "app/saves/save_files.h"
 #include "engine/base/log.h"
 #include "engine/system/files.h"
 
@@ -17,7 +16,7 @@ void ReadKept(const fs::path& file, const std::function<bool(std::string_view te
             Log::Warning("{}", error.what());
         }
         if (!read(text)) {
-            SaveFiles::SetAside(one);
+            SetAside(one);
             continue;
         }
         if (one == copy) return Log::Warning("What {} held at an earlier start counts.", file.filename().string());

@@ -1,8 +1,6 @@
 #include "services/types.h"
 
 #include "core/register_type.h"
-#include "economy/balancy.h"
-#include "economy/interstitial.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -17,10 +15,6 @@
 #include "services/yandex_payment.h"
 
 void RegisterServiceTypes() {
-    Register<BalancySettings>();
-    Register<LiveOffersContent>();
-    RegisterAll<Balancy::GemsItem, Balancy::CardItem, Balancy::ChestItem, Balancy::FinancialManagerItem,
-                Balancy::IdleManagerItem, Balancy::NonConsumableItem>();
     Register<AdScreen>();
     Register<AppLovinMAXSettings>();
     Register<AppsFlyerSettings>();
@@ -29,9 +23,6 @@ void RegisterServiceTypes() {
     Register<StoreStandInSettings>();
     Register<TillSheet>();
     Register<YandexPaySettings>();
-    RegisterType<InterstitialSettings>();
-    RegisterType<InterstitialStatus>();
-    RegisterType<InterstitialController>();
     Register<Utilities::InAppReviewSettings>();
     RegisterType<Utilities::InAppReviewStatus>(Utilities::ClassID::InAppReviewStatus);
 }

@@ -12,6 +12,7 @@
 #include "progression/types.h"
 #include "screens/types.h"
 #include "services/types.h"
+#include "start/types.h"
 #include "store_screens/types.h"
 #include "ui/types.h"
 #include "world/types.h"
@@ -34,4 +35,5 @@ void RegisterAllTypes() {
     RegisterStoreScreenTypes();
     RegisterProgressionTypes();
     RegisterEventTypes();
+    RegisterStartTypes();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/cycle/stand_in_player.h"
 #include "engine/content/content.h"
 #include "engine/flow/subscription.h"
 
@@ -34,11 +35,11 @@ public:
 };
 
 // For developers and for balancing: plays by itself, and fast. `./play --autopilot Name`
-class MorlowAutopilot : public Object {
+class MorlowAutopilot : public IStandInPlayer {
 public:
     explicit MorlowAutopilot(Ref<AutopilotConfig> config) : config(std::move(config)) {}
-    void OnCenterLoad();
-    void OnCenterUnload();
+    void OnCenterLoad() override;
+    void OnCenterUnload() override;
 
 private:
     void PerformAction();

@@ -136,7 +136,7 @@ void LaunchConfig::Start() const {
             config->timeScale = 1;  // the frames are faster, not the game
             config->visitTime = 0;
         }
-        Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
+        Utilities::ServicesRegistry::Register<IStandInPlayer>(Make<MorlowAutopilot>(config));
     }
     if (exhibit.empty()) {
         App::Start();

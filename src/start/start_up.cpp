@@ -98,7 +98,7 @@ void App::Stop() {
     GameCycleController = nullptr;
     AllSavesController = nullptr;
     ApplicationState = nullptr;
-    LocalizationController = nullptr;
+    LocalizationController::Instance = nullptr;
     VersionsController = nullptr;
     Config = nullptr;
     Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
@@ -122,7 +122,7 @@ static void PrepareLettersOfLanguage() {
 }
 
 static void TellOfFailure() {
-    if (UiManager::Instance() && App::LocalizationController)
+    if (UiManager::Instance() && LocalizationController::Instance)
         return TechMessageScreen::Ask(TechScreenMode::Failure, App::Initialize);
     ShowMessageBox("Wardkeeper could not start. Nothing of your hospital is lost. What went wrong is in the log.");
     hasFailed = true;

@@ -1,12 +1,11 @@
 #pragma once
 #include "collection/chest_config.h"
+#include "economy/store_show_context.h"
 #include "ui/ui_element.h"
 
 class ChestPicture;
 class GemsButton;
 class Label;
-
-ENUM(ItemSourceID, Unknown, Store, EventUI);
 
 // Which chest, and where the player found it.
 struct ChestPopupParam {

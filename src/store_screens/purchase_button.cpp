@@ -1,9 +1,9 @@
 #include "store_screens/purchase_button.h"
 
 #include "core/library/services_registry.h"
+#include "economy/payment_choice.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "screens/payment_choice.h"
 #include "ui/rich_text.h"
 
 void PurchaseButton::OnShow(const std::string& productId) {

@@ -1,7 +1,5 @@
 #include "ui/audio.h"
 
-#include "app/game.h"
-#include "app/game_messages.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/preferences.h"
@@ -33,9 +31,9 @@ void Audio::Initialize() {
     PlaySound(SoundType::MainMusicTheme);
 }
 
-void Audio::OnGameInited() {
-    income = Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
-        [this](const IncomeMessage& message) { PlaySound(message.amount < 0 ? SoundType::Loss : SoundType::Income); });
+void Audio::OnGameInited(const Observable<int>& income) {
+    incomeSounds =
+        income.Subscribe([this](int amount) { PlaySound(amount < 0 ? SoundType::Loss : SoundType::Income); });
 }
 
 void Audio::OnAppInited() { following = true; }

@@ -19,9 +19,9 @@ ENUM(VcaType, None, Music, SFX, UI, World);
 // The sounds of the game by what they mean, the player's two switches, and the hush while the window is away.
 class Audio : public SingletonBehaviour<Audio> {
 public:
-    void Initialize();    // applies the switches and begins the music
-    void OnAppInited();   // from now on the ear follows the camera
-    void OnGameInited();  // from now on income is heard
+    void Initialize();                                 // applies the switches and begins the music
+    void OnAppInited();                                // from now on the ear follows the camera
+    void OnGameInited(const Observable<int>& income);  // from now on that is heard
 
     bool IsMusicEnabled() const;
     bool IsSFXEnabled() const;
@@ -54,7 +54,7 @@ private:
     float wanted[5] = {1, 1, 1, 1, 1};  // by group
     float duck = 1;                     // of the music, beside a sound that wants to be alone
     Ref<Tween> unduck;
-    Subscription armedMute, income;
+    Subscription armedMute, incomeSounds;
     bool sfxMuted = false, following = false;
 };
 

@@ -1,6 +1,8 @@
 #include "ui/click_triggers.h"
 
+#include "core/util/world_object_extensions.h"
 #include "engine/canvas/canvas.h"
+#include "engine/world/box_area.h"
 #include "ui/child_click.h"
 
 Observable<>& ClicksOn(SceneObject& object) {
@@ -26,4 +28,9 @@ void ObservableStickClickTrigger::OnUpdate(float seconds) {
 
 void ClickWithinThresholdDispatcher::OnEnable() {
     untilDisabled += clickTrigger->OnClick().Subscribe([this] { ChildClick<IClickDispatcher>(*this, Owner()); });
+}
+
+Weak<BoxArea> ClickedBox(const SceneObject& object) {
+    Weak<SceneObject> clicked = WorldObjectExtensions::FindGrandChild(object, "ClickDispatcher");
+    return clicked ? clicked->Get<BoxArea>() : nullptr;
 }

@@ -5,6 +5,8 @@
 #include "ui/clickable.h"
 #include "ui/hold_repeat.h"
 
+class BoxArea;
+
 // Every click on its object.
 class PointerClickTrigger : public Behaviour, public IPointerClick, public IClickable {
 public:
@@ -57,3 +59,5 @@ public:
 private:
     void OnEnable() override;
 };
+
+Weak<BoxArea> ClickedBox(const SceneObject& object);  // where such clicks find it: all that it takes up; or none

@@ -11,7 +11,7 @@
 #include "engine/sound/sounds.h"
 #include "engine/world/box_area.h"
 #include "engine/world/renderer.h"
-#include "modules/modules_extensions.h"
+#include "ui/click_triggers.h"
 
 namespace {
 bool IsShadow(const SceneObject& object) { return LowerCase(object.Name()).find("shadow") != std::string::npos; }
@@ -54,7 +54,7 @@ void EffectsManager::ShowFacilityUpgrade(const SceneObject& tier) {
 
 void EffectsManager::ShowConstructionEffect(const SceneObject& module, bool isBuilt) {
     Sounds::PlayOnce(isBuilt ? builtSound : siteSound);
-    if (Weak<BoxArea> box = ModulesExtensions::ClickedBox(module)) {
+    if (Weak<BoxArea> box = ClickedBox(module)) {
         Bounds bounds = box->WorldBounds();
         constructionEffect.Show(bounds.center, bounds);
         return;

@@ -1,6 +1,5 @@
 #include "ui/types.h"
 
-#include "app/calm.h"
 #include "core/register_type.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
@@ -10,19 +9,19 @@
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/sound/sound.h"
-#include "modules/ui_helper.h"
-#include "screens/ads_button.h"
-#include "screens/gems_confirmation.h"
-#include "screens/item_panels.h"
-#include "screens/resource_buttons.h"
 #include "ui/angry_smile.h"
 #include "ui/audio.h"
 #include "ui/bubbles.h"
+#include "ui/click_triggers.h"
 #include "ui/counting_number.h"
 #include "ui/effects_manager.h"
 #include "ui/element_handlers.h"
+#include "ui/input_controller.h"
+#include "ui/input_object.h"
+#include "ui/input_states.h"
 #include "ui/interface_effects.h"
 #include "ui/layout_elements.h"
+#include "ui/lesson_tags.h"
 #include "ui/loading_screen.h"
 #include "ui/magnet.h"
 #include "ui/message_box.h"
@@ -37,6 +36,7 @@
 #include "ui/skins.h"
 #include "ui/tab_scroll.h"
 #include "ui/tap_guard.h"
+#include "ui/technical_message.h"
 #include "ui/timer_text.h"
 #include "ui/transition_handlers.h"
 #include "ui/tween_elements.h"
@@ -44,7 +44,7 @@
 #include "ui/ui_states.h"
 
 void RegisterUiTypes() {
-    RegisterAll<UiManager, Calm, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene,
+    RegisterAll<UiManager, TechMessageScreen, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene,
                 LoadingScreen, LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
@@ -73,12 +73,9 @@ void RegisterUiTypes() {
                 AudioTransition, AudioClickHandler, ShowElementsButton, HideAndShowButton, HideInvoker,
                 GenericInputHandler, ChildButton, ChildPointerClickHandler, DragBlocker>();
 
-    // What costs something
-    RegisterAll<TapGuard, RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton>();
-
     // What shows values
     RegisterAll<StretchProgressBar, RoundedProgressBar, FillImageProgressBar, FacilitiesProgressBar,
-                AnimationProgressBar, TimerText, SelectionIndicator, StatsUiConfig, HideOnAnyClick>();
+                AnimationProgressBar, TimerText, SelectionIndicator>();
 
     // What has happened
     RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
@@ -89,10 +86,6 @@ void RegisterUiTypes() {
     RegisterAll<MessageBoxPopup, BubbleService, BubbleInvoker, BubbleAlignBehaviour, ArrowPositionHandler,
                 OuterContentFitter>();
     RegisterType<BubbleMasterFrameService>();
-
-    // Rewards
-    RegisterAll<ItemPanel, OpenedItemPanel, IconItemPanel, OpenedIconItemPanel, ItemDataPanel, ItemPanelLayout,
-                ContainerItemPanel>();
 
     // Long pages, and those that are turned
     RegisterAll<AxisTabScroll, VerticalTabScroll, VerticalBoundsDetector, AxisBoundsDetector, AutoRebuildLayoutHandler,
@@ -108,4 +101,16 @@ void RegisterUiTypes() {
                 ScrollToBottom, GridBuilder, OnePixelLine, ColumnWidth, RichLocalizableText, SafeAreaFitter,
                 SafeAreaBottomFitter, SafeAreaExtender, DraftTopOffseter, SafeAreaRoot, SafeAreaTopRoot,
                 SafeAreaBottomRoot>();
+
+    // What is touched
+    Register<TapGuard>();
+    Register<TutorialObjectsTags>();
+    Register<InputController>();
+    RegisterAll<DisableInput, EnableInput, InteractWithObject>();
+    Register<ButtonInputObject>();
+    Register<ClickInputObject>();
+    Register<PointerClickTrigger>();
+    Register<ObservablePointerClickWithinThresholdTrigger>();
+    Register<ObservableStickClickTrigger>();
+    Register<ClickWithinThresholdDispatcher>();
 }

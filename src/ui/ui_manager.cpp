@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/calm.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/base/type_name.h"
@@ -104,7 +103,9 @@ void UiManager::OnLateUpdate(float) {
 bool UiManager::MayCome(const UiCommand& command) const {
     if (command.performCondition && !command.performCondition()) return false;
     const UiElementInfo* entry = EntryOf(command);
-    return !command.whenCalm || !entry || !entry->wants || Calm::Instance()->MayAsk();
+    if (!command.whenCalm || !entry || !entry->wants) return true;
+    Weak<IPatience> patience = Owner().Get<IPatience>();
+    return !patience || patience->MayAsk();
 }
 
 void UiManager::Execute(const Ref<UiCommand>& command) {
@@ -241,6 +242,11 @@ bool UiManager::IsLocked() const {
 
 bool UiManager::IsOfRoom(::UiElementType type) {
     return IsGameViewRelevant(type) || type == UiElementType::ModuleAvailableOrUnderConstruction;
+}
+
+bool UiManager::IsInRoom() const {
+    return std::ranges::any_of(activeElements,
+                               [](const Weak<UIElement>& one) { return one && IsOfRoom(one->UiElementType()); });
 }
 
 bool UiManager::IsNothingRead() const {

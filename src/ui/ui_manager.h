@@ -18,8 +18,15 @@ struct UiElementInfo {
     Address<Template> source;
     int byItself = 0;    // more than 0: it opens without a tap. Of those that wait, the largest comes first
     std::string answer;  // the button that somebody in a hurry taps then, as "/Panel/Yes"; none: the back key
-    bool wants = false;  // it sells something or asks for it: by itself it comes only when `Calm` lets it
+    bool wants = false;  // it sells something or asks for it: by itself it comes only when `IPatience` lets it
     FIELDS(elementType, scalerType, allowOther, source, byItself, answer, wants);
+};
+
+// Knows when the player has time for what wants something of him. It stands beside the manager; without it he always
+// has.
+struct IPatience {
+    virtual ~IPatience() = default;
+    virtual bool MayAsk() const = 0;
 };
 
 class UiManager;
@@ -87,7 +94,8 @@ public:
     bool IsShowing(UiElementType type) const { return bool(GetActiveUiElement(type)); }
 
     static bool IsOfRoom(::UiElementType type);  // one that stands, or is still to be built
-    bool IsLocked() const;                       // a locking screen is open
+    bool IsInRoom() const;
+    bool IsLocked() const;  // a locking screen is open
     bool IsPreparingElement() const { return isPreparingElement; }
     // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
     // for that, also where `allowOther` would let it in.

@@ -9,10 +9,10 @@
 #include "engine/system/window.h"
 #include "engine/world/box_area.h"
 #include "modules/module_controller.h"
-#include "modules/modules_extensions.h"
 #include "modules/rails.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
+#include "ui/click_triggers.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
@@ -82,7 +82,7 @@ static std::optional<Bounds> GroundOfRooms(const CenterController& center) {
     std::optional<Bounds> ground;
     for (const Ref<ModuleController>& room : center.InnerModules()) {
         Weak<SceneObject> object = room->WorldObject();
-        Weak<BoxArea> box = object ? ModulesExtensions::ClickedBox(*object) : nullptr;
+        Weak<BoxArea> box = object ? ClickedBox(*object) : nullptr;
         if (box) ground = ground ? ground->With(box->WorldBounds()) : box->WorldBounds();
     }
     return ground;

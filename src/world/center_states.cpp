@@ -9,6 +9,8 @@
 #include "app/cycle/controller_states.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/game_view_mode.h"
+#include "app/cycle/stand_in_player.h"
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
@@ -27,9 +29,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial.h"
-#include "screens/game_view.h"
 #include "services/content_catalog.h"
-#include "start/autopilot.h"
 #include "ui/audio.h"
 #include "ui/input_states.h"
 #include "ui/loading_screen.h"
@@ -106,7 +106,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<TaskState>([] { return Game::CurrentCenter->Wake(); }),
         Make<WaitForFramesState>(1),
         Make<ActionState>([] {
-            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterLoad();
+            if (auto player = Utilities::ServicesRegistry::Get<IStandInPlayer>()) player->OnCenterLoad();
         }),
         // Before the time away is made up for: what was earned and cured meanwhile counts.
         Make<ActionState>([] { ControllerOfGame<PeriodicQuestsOfflineController>()->Load(); }),
@@ -166,8 +166,8 @@ static bool IsGreetingDue() {
 
 void ShowCenterAgain::Enter(SequenceSSM& machine) {
     bool greets = IsGreetingDue();
-    SequenceSSM::States steps = {Make<ShowUiElements>(
-        UiElementType::GameView, greets ? GameViewScreen::ResourcesOnly : GameViewScreen::Default)};
+    SequenceSSM::States steps = {
+        Make<ShowUiElements>(UiElementType::GameView, greets ? GameViewMode::ResourcesOnly : GameViewMode::Default)};
     if (greets) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
     machine.ReplaceState(std::move(steps));
 }
@@ -180,7 +180,7 @@ void OpenCenterAgain::Enter(SequenceSSM& machine) {
 void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
     Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
     if (isFirstLoad) {
-        show = Make<ShowUiElements>(UiElementType::GameView, GameViewScreen::Default);
+        show = Make<ShowUiElements>(UiElementType::GameView, GameViewMode::Default);
         open = Make<SetSessionState>(SessionState::InGame);
     }
     machine.ReplaceState({show, Make<HideLoadingScreen>(), Make<EnableInputState>(), Make<AllowSave>(), open,
@@ -196,7 +196,7 @@ void UnloadCurrentCenterState::Enter(SequenceSSM& machine) {
     Ref<Dimension> dimension = Game::GameState->Get(center->BoundedDimension());
     machine.ReplaceState({
         Make<ActionState>([] {
-            if (auto autopilot = Utilities::ServicesRegistry::Get<MorlowAutopilot>()) autopilot->OnCenterUnload();
+            if (auto player = Utilities::ServicesRegistry::Get<IStandInPlayer>()) player->OnCenterUnload();
             if (Tutorial::Instance) Tutorial::Instance->Reset();
             ControllerOfGame<PeriodicQuestsOfflineController>()->Unload();
             Game::OnCenterUnload.Publish();

@@ -24,7 +24,6 @@
 #include "world/movement.h"
 
 void RegisterWorldTypes() {
-    Register<TutorialObjectsTags>();
     RegisterType<CenterController>();
     RegisterType<CenterSettings>();
     RegisterType<CenterModulesSettings>();
@@ -66,12 +65,5 @@ void RegisterWorldTypes() {
     Register<Row>();
     Register<Woods>();
 
-    Register<InputController>();
-    RegisterAll<DisableInput, EnableInput, InteractWithObject, FocusCamera, StopFocusCamera>();
-    Register<ButtonInputObject>();
-    Register<ClickInputObject>();
-    Register<PointerClickTrigger>();
-    Register<ObservablePointerClickWithinThresholdTrigger>();
-    Register<ObservableStickClickTrigger>();
-    Register<ClickWithinThresholdDispatcher>();
+    RegisterAll<FocusCamera, StopFocusCamera>();
 }

@@ -3,6 +3,7 @@
 #include "app/http_date.h"
 #include "core/ecs/ecf.h"
 #include "core/library/services_registry.h"
+#include "core/localization/localization.h"
 #include "engine/content/register.h"
 #include "engine/engine.h"
 #include "engine/flow/message_broker.h"
@@ -45,7 +46,7 @@ AppTest::AppTest() {
 
 AppTest::~AppTest() {
     timeSystem->Entity().Disable();
-    App::LocalizationController = nullptr;
+    LocalizationController::Instance = nullptr;
     App::Config = nullptr;
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
 }

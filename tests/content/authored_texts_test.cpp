@@ -15,9 +15,9 @@ protected:
     AuthoredTextsTest() {
         RegisterAllTypes();
         Content::SetFolders({});
-        App::LocalizationController = Make<LocalizationController>();
+        LocalizationController::Instance = Make<LocalizationController>();
     }
-    ~AuthoredTextsTest() override { App::LocalizationController = nullptr; }
+    ~AuthoredTextsTest() override { LocalizationController::Instance = nullptr; }
 };
 
 // "{quit.title}" and its like, where they stand in quotes.

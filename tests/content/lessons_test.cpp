@@ -20,10 +20,10 @@ protected:
     AuthoredLessonsTest() {
         RegisterAllTypes();
         Content::SetFolders({TestsFolder().parent_path() / "content", folder.Path()});
-        App::LocalizationController = nullptr;
+        LocalizationController::Instance = nullptr;
     }
     ~AuthoredLessonsTest() override {
-        App::LocalizationController = nullptr;
+        LocalizationController::Instance = nullptr;
         Content::SetFolders({});
     }
     std::string Told(const std::string& triggers, const std::string& steps) {

@@ -1,5 +1,6 @@
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/chest_mechanic.h"
@@ -68,7 +69,7 @@ TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
     EXPECT_FALSE(Sees("Wastelands"));  // new players don't know events
     auto knows = ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
     knows->contractCheck = knows->playtimeCheck = knows->sessionsCheck = true;
-    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
+    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewMode::Default);
     RunSeconds(0.5);
     Keep("EventKeySoon");
     Tap("Wastelands");

@@ -3,6 +3,7 @@
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "app/time/time_scale.h"
@@ -275,7 +276,7 @@ TEST_F(GameTest, AFightHoldsThePlayerHereUntilTheProgramCloses) {
     RunSeconds(1);
     SectorController& sector = *Game::CurrentCenter->Sectors().front();
     ASSERT_TRUE(Game::CurrentCenter->GetMechanic<OutbreakController>()->TryStartOutbreak(sector, true));
-    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewScreen::Default);  // is filled anew
+    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewMode::Default);  // is filled anew
     RunSeconds(3);
     EXPECT_EQ(UiManager::Instance()->Owner().Below<OutbreakNotificationElement>(false).size(), 1u);
     App::GameCycleController->SwitchToCenter(CenterType::Center2);

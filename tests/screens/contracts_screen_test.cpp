@@ -1,5 +1,6 @@
 #include "screens/contracts_screen.h"
 
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "core/ecs/ecf.h"
 #include "engine/flow/task.h"
@@ -15,7 +16,7 @@ struct ContractsScreenTest : HospitalTest {
     explicit ContractsScreenTest(ivec2 window = {540, 960}) : HospitalTest(window) {
         TutorialHelper::MarkNewGameTutorialsAsCompleted(*general);
         tutorial->Initialize().Forget();
-        Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
+        Manager().ShowUiElement(UiElementType::GameView, GameViewMode::Default);
         Wait(0.5);
     }
     ~ContractsScreenTest() override { tutorial->Entity().Disable(); }

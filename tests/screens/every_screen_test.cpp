@@ -52,7 +52,7 @@ std::vector<Setting> Settings() {
 class EveryScreenTest : public GameTest, public testing::WithParamInterface<Setting> {
 protected:
     EveryScreenTest() : GameTest(GetParam().window) {
-        App::LocalizationController = nullptr;
+        LocalizationController::Instance = nullptr;
         SetSystemLanguage(GetParam().language);
         isSeen = Picture::AreWanted();
         staysForGreeting = true;
@@ -277,7 +277,7 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
     }
     Back();
     std::string game = GameSummary::OfRunningGame().Text();
-    SaveChoiceScreen::Ask({game, game, [] {}, [] {}});
+    SaveChoice{game, game, [] {}, [] {}}.Ask();
     Examine("SaveChoice");
 }
 

@@ -1,5 +1,6 @@
 #include "screens/game_view.h"
 
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "engine/canvas/canvas.h"
@@ -57,9 +58,9 @@ TEST_F(GameViewTest, ALessonBeginsWithNothing) {
         Manager().ShowUiElement(UiElementType::GameView, mode);
         Wait(0.2);
     };
-    show(GameViewScreen::Hidden);
+    show(GameViewMode::Hidden);
     EXPECT_FALSE(Sees("2,500"));
-    show(GameViewScreen::ResourcesOnly);
+    show(GameViewMode::ResourcesOnly);
     EXPECT_TRUE(Sees("2,500"));
     EXPECT_FALSE(Sees("23"));  // energy
 }

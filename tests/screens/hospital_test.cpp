@@ -5,6 +5,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
 #include "app/time/server_time.h"
@@ -66,7 +67,7 @@ HospitalTest::HospitalTest(ivec2 window, CenterType type)
     Game::MoneyController = center->MoneyController();
     center->MoneyController()->AddMoney(2500 - center->MoneyController()->MoneyLeftInt());  // what tests count on
     LoadRooms();
-    Manager().ShowUiElement(UiElementType::GameView, GameViewScreen::Default);
+    Manager().ShowUiElement(UiElementType::GameView, GameViewMode::Default);
     Wait(0.5);
 }
 

@@ -5,11 +5,11 @@
 #include "modules/facilities_module.h"
 #include "modules/inner_modules.h"
 #include "modules/module_indicators.h"
-#include "modules/modules_extensions.h"
 #include "screens/hospital_test.h"
 #include "screens/module_available.h"
 #include "screens/module_built.h"
 #include "screens/room_view.h"
+#include "ui/click_triggers.h"
 #include "ui/effects_manager.h"
 #include "ui/input_controller.h"
 #include "world/camera_controller.h"
@@ -21,9 +21,7 @@ namespace {
 struct RoomsByFingerTest : HospitalTest, testing::WithParamInterface<ivec2> {
     RoomsByFingerTest() : HospitalTest(GetParam()) { Loop::SetFocus(false); }  // nobody looks, which is much faster
 
-    static Bounds GroundOf(const ModuleController& room) {
-        return ModulesExtensions::ClickedBox(*room.WorldObject())->WorldBounds();
-    }
+    static Bounds GroundOf(const ModuleController& room) { return ClickedBox(*room.WorldObject())->WorldBounds(); }
     static vec2 PixelOf(vec3 point) { return vec2(Camera::Newest()->ToViewport(point)) * Canvas::WindowSize(); }
     static bool Contains(const Box& box, vec2 at) {
         return at.x > box.x && at.y > box.y && at.x < box.x + box.width && at.y < box.y + box.height;

@@ -1,9 +1,9 @@
 #include "core/library/services_registry.h"
+#include "economy/payment_choice.h"
 #include "engine/flow/task.h"
 #include "engine/system/preferences.h"
 #include "engine/world/camera.h"
 #include "screens/hospital_test.h"
-#include "screens/payment_choice.h"
 #include "ui/audio.h"
 
 struct SettingsScreenTest : HospitalTest {

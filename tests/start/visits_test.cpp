@@ -18,13 +18,13 @@ TEST_F(GameTest, AutopilotsVisitsArePaidForTheTimeBetweenThem) {
     staysForGreeting = true;
     auto config = Make<AutopilotConfig>();
     config->timeScale = 1;
-    Utilities::ServicesRegistry::Register(Make<MorlowAutopilot>(config));
+    Utilities::ServicesRegistry::Register<IStandInPlayer>(Make<MorlowAutopilot>(config));
     Start();
     ASSERT_TRUE(EntersGame());
     testing::internal::CaptureStdout();
     PlayUnseen(12 * 60, {.aDay = 3, .minutes = 1});
     std::istringstream table(testing::internal::GetCapturedStdout());
-    Utilities::ServicesRegistry::Unregister<MorlowAutopilot>();
+    Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
 
     std::string names, rest;
     std::getline(table, names);

@@ -53,10 +53,11 @@ TEST_F(AudioTest, NobodyTurnsOnWhatThePlayerTurnedOff) {
 }
 
 TEST_F(AudioTest, MoneyIsHeard) {
-    audio->OnGameInited();
-    audio->OnGameInited();  // the next game
-    for (int amount : {0, 5}) Game::MessageBroker.Publish(IncomeMessage{.amount = amount});
-    Game::MessageBroker.Publish(IncomeMessage{.amount = -5});
+    Subject<int> income, ofNextGame;
+    audio->OnGameInited(income);
+    audio->OnGameInited(ofNextGame);
+    for (int amount : {0, 5, -5}) ofNextGame.Publish(amount);
+    income.Publish(-5);
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1)) << "there is no Loss here";
 }
 

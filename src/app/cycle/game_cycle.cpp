@@ -7,10 +7,13 @@
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/cycle/start_service.h"
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
+#include "app/saves/game_summary.h"
 #include "app/saves/patches.h"
 #include "app/saves/versions.h"
 #include "app/time/server_time.h"
@@ -23,8 +26,6 @@
 #include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
-#include "screens/game_view.h"
-#include "screens/save_choice.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
@@ -95,7 +96,8 @@ void CompleteGameState() {
 void OpenGame() {
     App::Config = Content::Only<RemoteValuesPreset>();
     Game::Initialize();
-    Audio::Instance()->OnGameInited();
+    Audio::Instance()->OnGameInited(
+        Game::MessageBroker.Receive<IncomeMessage>().Map([](const IncomeMessage& message) { return message.amount; }));
 }
 
 void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>("session_start_custom")); }
@@ -239,8 +241,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Make<LoadCenterState>(CenterType::Center1),
             Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView,
-                                 tutorialMode ? GameViewScreen::Hidden : GameViewScreen::Default),
+            Make<ShowUiElements>(UiElementType::GameView, tutorialMode ? GameViewMode::Hidden : GameViewMode::Default),
             Make<HideLoadingScreen>(),
             Become(GameCycleState::SessionActive),
             Make<WaitForFramesState>(3),
@@ -371,7 +372,7 @@ void GameCycleController::LetChoose(const GameSummary& here, const GameSummary& 
         stay();
     };
     auto onCloud = [this] { HotLoadGame(App::AllSavesController->CloudSave()); };
-    SaveChoiceScreen::Ask({here.Text(), inCloud.Text(), onHere, onCloud});
+    SaveChoice{here.Text(), inCloud.Text(), onHere, onCloud}.Ask();
 }
 
 // ---- the focus

@@ -17,12 +17,12 @@
 #include "economy/daily_rewards.h"
 #include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/payment_choice.h"
 #include "economy/vault.h"
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
-#include "screens/payment_choice.h"
 #include "services/in_app_review.h"
 
 double GameInstanceComponent::Now() { return Loop::RealTime(); }

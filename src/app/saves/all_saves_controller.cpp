@@ -92,11 +92,11 @@ void AllSavesController::KeepUnreadable(const SaveMeta& failed) {
     if (!failed.IsCloud()) unreadable.insert(failed.Path());
 }
 
-void AllSavesController::SetUnreadableAside() { std::erase_if(unreadable, SaveFiles::SetAside); }
+void AllSavesController::SetUnreadableAside() { std::erase_if(unreadable, SetAside); }
 
 Ref<SaveMeta> AllSavesController::Write(std::string_view name, const std::string& bytes) {
     std::filesystem::path path = SaveFiles::PathOf(name);
-    if (unreadable.contains(path) && !SaveFiles::SetAside(path))
+    if (unreadable.contains(path) && !SetAside(path))
         throw Error("{} was not written: what is there can't be read, and was not lost by it.", path.string());
     unreadable.erase(path);
     WriteFile(path, bytes);

@@ -16,7 +16,7 @@ void LoadOrCreateAppState::Enter(SequenceSSM& machine) {
             FirebaseManager::HandleException(
                 std::current_exception(),
                 "Не удается загрузить ApplicationState, скорее всего сейв был произведен в устаревшей версии игры");
-            SaveFiles::SetAside(AppStatePath());
+            SetAside(AppStatePath());
         }
     if (!App::ApplicationState) App::ApplicationState = Make<ApplicationState>();
     machine.StateCompleted(*this);

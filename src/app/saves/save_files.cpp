@@ -97,15 +97,3 @@ std::string_view SaveFiles::ContentOf(std::string_view save) {
         throw SerializationError("The save is damaged: its checksum is another.");
     return content;
 }
-
-bool SaveFiles::SetAside(const fs::path& file) {
-    fs::path aside;
-    if (!fs::exists(file)) return true;
-    for (int number = 1; aside.empty() || fs::exists(aside); number++)
-        aside = fmt::format("{}.{}.unreadable", file.string(), number);
-    std::error_code failure;
-    fs::rename(file, aside, failure);
-    if (failure) Log::Warning("{} can't be read, nor moved aside: {}.", file.string(), failure.message());
-    else Log::Warning("{} can't be read. It was kept as {}.", file.string(), aside.filename().string());
-    return !failure;
-}

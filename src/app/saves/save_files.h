@@ -45,7 +45,4 @@ std::string GetBytes(const GameState& gameState, DateTime now, TimeSpan totalTim
 // A save ends with a checksum, which releases before 2.18 neither write nor look at.
 std::string Sign(std::string_view content);
 std::string_view ContentOf(std::string_view save);  // without it; throws for a damaged save
-
-// Moves a file that can't be read out of the way, so that it is never lost. False: it is still there.
-bool SetAside(const std::filesystem::path& file);
 }  // namespace SaveFiles

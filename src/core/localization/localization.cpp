@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "app/app.h"
 #include "core/library/services_registry.h"
 #include "engine/base/language.h"
 #include "engine/base/log.h"
@@ -115,8 +114,8 @@ const std::string* LocalizationController::FindToken(const std::string& key, con
 }
 
 LocalizationController& Localization::Current() {
-    if (!App::LocalizationController) App::LocalizationController = Make<LocalizationController>();
-    return *App::LocalizationController;
+    if (!LocalizationController::Instance) LocalizationController::Instance = Make<LocalizationController>();
+    return *LocalizationController::Instance;
 }
 
 std::string Localization::Localize(std::string_view text, const Tokens& tokens) {

@@ -33,6 +33,7 @@ public:
 // Knows the player's language. A new choice applies from the next start on.
 class LocalizationController : public Object {
 public:
+    static inline Ref<LocalizationController> Instance;  // made for whoever shows the first text
     LocalizationController();
     const Ref<LocalizationSourceConfig>& CurrentLanguage() const { return localizationSource; }
     std::vector<Ref<LocalizationSourceConfig>> Languages() const;
@@ -55,7 +56,7 @@ private:
 };
 
 namespace Localization {
-LocalizationController& Current();  // `App::LocalizationController`, made for whoever shows the first text
+LocalizationController& Current();  // the instance
 std::string Localize(std::string_view text, const Tokens& tokens = {});
 void LocalizeLabels();  // from now on a label that wakes replaces the keys in its text
 }  // namespace Localization

@@ -11,6 +11,7 @@
 #include <unistd.h>
 
 #include "engine/base/error.h"
+#include "engine/base/log.h"
 
 namespace fs = std::filesystem;
 
@@ -124,4 +125,16 @@ void RemoveUnfinishedFiles() {
          file.increment(failure))
         if (IsAbandoned(file->path())) abandoned.push_back(file->path());
     for (const fs::path& file : abandoned) fs::remove(file, failure);
+}
+
+bool SetAside(const fs::path& file) {
+    fs::path aside;
+    if (!fs::exists(file)) return true;
+    for (int number = 1; aside.empty() || fs::exists(aside); number++)
+        aside = fmt::format("{}.{}.unreadable", file.string(), number);
+    std::error_code failure;
+    fs::rename(file, aside, failure);
+    if (failure) Log::Warning("{} can't be read, nor moved aside: {}.", file.string(), failure.message());
+    else Log::Warning("{} can't be read. It was kept as {}.", file.string(), aside.filename().string());
+    return !failure;
 }

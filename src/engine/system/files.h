@@ -13,3 +13,6 @@ std::string ReadFile(const std::filesystem::path& file);
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 void WriteQuickly();  // from now on a power cut may cost what was written last: for games that nobody would miss
 void RemoveUnfinishedFiles();  // in the data folder, from processes that were killed while they wrote
+
+// Moves a file that can't be read out of the way, so that it is never lost. False: it is still there.
+bool SetAside(const std::filesystem::path& file);

@@ -29,7 +29,7 @@ protected:
         Label::Localize = {};
     }
     void Restart() {
-        App::LocalizationController = nullptr;
+        LocalizationController::Instance = nullptr;
         Utilities::ServicesRegistry::Unregister<LocalizationSettings>();
     }
 };

@@ -1,27 +1,11 @@
 #pragma once
-#include <functional>
-
-#include "services/purchasing.h"
+#include "economy/payment_choice.h"
 #include "ui/ui_element.h"
 
 class Button;
 class RadioButtonsGroup;
 
-// Some players can choose how they pay. They are asked once, before their first purchase; the settings know the answer.
-namespace PaymentChoice {
-bool IsEligibleToAsk();  // for good, once he has been
-bool HasChoice();        // and the shop takes cards here
-void MarkAsEligible();
-PaymentType SelectedPaymentType();
-void Select(PaymentType type);
-void TryAsk(std::function<void()> purchase);  // which begins when he has answered, or at once
-}  // namespace PaymentChoice
-
-struct PaymentProcessorSelectionContext {
-    std::function<void()> action;
-};
-
-// Asks him. However he closes it, he has chosen what is lit then.
+// Asks who can choose how he pays. However he closes it, he has chosen what is lit then.
 class PaymentProcessorSelectionPopup : public ElementOf<PaymentProcessorSelectionContext>, public IBackButtonHandler {
 public:
     Weak<RadioButtonsGroup> types;  // in the order of `PaymentType`

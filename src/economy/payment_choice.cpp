@@ -1,9 +1,7 @@
-#include "screens/payment_choice.h"
+#include "economy/payment_choice.h"
 
 #include "core/library/services_registry.h"
-#include "engine/controls/button.h"
 #include "engine/system/preferences.h"
-#include "ui/radio_buttons.h"
 #include "ui/ui_manager.h"
 
 static constexpr const char* selected = "SelectedPaymentProcessor";
@@ -31,21 +29,4 @@ void PaymentChoice::TryAsk(std::function<void()> purchase) {
     UiCommand::FromType(UiElementType::PaymentProcessorSelectionPopup, PaymentProcessorSelectionContext{purchase})
         ->Force()
         ->EnqueueCommand();
-}
-
-void PaymentProcessorSelectionPopup::OnStart() {
-    untilDestroyed += pay->OnClick().Subscribe([this] { OnBackButton(); });
-}
-
-void PaymentProcessorSelectionPopup::OnShow(const PaymentProcessorSelectionContext& shown) {
-    context = shown;
-    types->SetActiveButton(int(PaymentType::Yandex));
-}
-
-void PaymentProcessorSelectionPopup::OnBackButton() {
-    if (!context) return;
-    std::function<void()> purchase = context->action;
-    PaymentChoice::Select(PaymentType(types->CurrentSelected()));
-    Hide();
-    purchase();
 }
