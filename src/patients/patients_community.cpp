@@ -241,9 +241,14 @@ void PatientsCommunity::Settle(PatientController& patient) {
     patient.SetInstantiationInfo({Pose{place}, root});
 }
 
-void PatientsCommunity::ProceedOfflineInitializedPatient(PatientController& patient, DateTime settledDown) {
+// He has been here for any part of his stay.
+void PatientsCommunity::ProceedOfflineInitializedPatient(PatientController& patient) {
     patient.ResetStats();
-    cure->OnSettledDown(patient, settledDown);
+    cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
+    PatientStatusComponent& status = patient.PatientStatus();
+    TimeSpan here = Seconds(TotalSeconds(status.cureTime - status.settleDownTime) * Chance().Float(0, 1));
+    status.settleDownTime -= here;
+    status.cureTime -= here;
     ProceedInitializedPatient(patient);
 }
 

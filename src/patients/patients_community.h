@@ -83,7 +83,7 @@ public:
     void PrepareExistingPatient(PatientController& patient);
     void PrepareOfflineGeneratedPatient(PatientController& patient);
     void ProceedInitializedPatient(PatientController& patient);
-    void ProceedOfflineInitializedPatient(PatientController& patient, DateTime settledDown);
+    void ProceedOfflineInitializedPatient(PatientController& patient);
 
     // Money: cash an hour, and once
     float RegularSubsidy() const;

@@ -5,7 +5,6 @@
 #include "agents/brain.h"
 #include "app/cycle/controller_states.h"
 #include "app/game.h"
-#include "app/time/time_system.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_disable_utility.h"
@@ -112,13 +111,17 @@ Task<> PatientsFellowship::InitPatients() {
     Count();
 }
 
+// They stay as long as they would have: cures of the time away are counted by the hour, and nobody saw them.
 Task<> PatientsFellowship::KeepPatients() {
+    TimeSpan away = Game::CurrentCenter->OfflineController()->AwayInterval();
     std::vector<Patient> staying;
     for (const Patient& patient : PatientsOfTheSave()) {
         if (patient->PatientStatus().cellStatus != PatientCellStatus::SettledDown || !HasBed(*patient)) {
             SendAway(*patient);
             continue;
         }
+        patient->PatientStatus().settleDownTime += away;
+        patient->PatientStatus().cureTime += away;
         patient->Community().PrepareExistingPatient(*patient);
         staying.push_back(patient);
     }
@@ -126,22 +129,23 @@ Task<> PatientsFellowship::KeepPatients() {
     for (const Patient& patient : Awake(staying)) patient->Community().ProceedInitializedPatient(*patient);
 }
 
-// As many as a usual day has, and all of them new.
+// As many as there were, or as a usual day has, and all of them new. They go home one after another.
 Task<> PatientsFellowship::RenewPatients() {
-    for (const Patient& patient : PatientsOfTheSave()) SendAway(*patient);
+    int amount = 0;
+    for (const Patient& patient : PatientsOfTheSave()) {
+        amount += patient->PatientStatus().cellStatus == PatientCellStatus::SettledDown;
+        SendAway(*patient);
+    }
     std::vector<Patient> coming;
     float share = Game::CurrentCenter->OfflineController()->RandomPatientsRatio();
-    for (int left = ToInt(share * float(PatientsCap())); left > 0; left--) {
+    for (int left = std::max(amount, ToInt(share * float(PatientsCap()))); left > 0; left--) {
         Patient patient = CreateRandomPatient();
         if (!patient) break;
         patient->Community().PrepareOfflineGeneratedPatient(*patient);
         coming.push_back(patient);
     }
     co_await Wake({coming.begin(), coming.end()});
-    DateTime now = Game::TimeSystem->DateTimeNow();
-    for (const Patient& patient : Awake(coming))
-        patient->Community().ProceedOfflineInitializedPatient(*patient,
-                                                              now - std::chrono::seconds(Chance().Int(1, 720)));
+    for (const Patient& patient : Awake(coming)) patient->Community().ProceedOfflineInitializedPatient(*patient);
 }
 
 void PatientsFellowship::StartPatientsBrains() {

@@ -56,6 +56,7 @@ void Event_1Screen::OnShow(const UiContext& context, TransitionMode) {
     if (event->Status().Value() != EventStatus::Scheduled && !event->IsActive()) return Hide();
     data = EventScreenData(*event);
     skinSwitcher->ActivateSkin(data.SkinIndex());
+    picture->SetActive(true);  // a lesson may have been cut off
     untilPurge += travelButton->OnClick().Subscribe([this] { Travel(); });
     untilPurge += scheduledState->hideButton->OnClick().Subscribe([this] { Hide(); });
     untilPurge += event->Status().Subscribe([this] { ShowState(); });

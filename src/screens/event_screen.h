@@ -51,10 +51,11 @@ public:
     Weak<Event1ScheduledState> scheduledState;
     Weak<EventActiveState> activeState;
     Weak<UIElement> roadmapPanel, cardPanel, timerPanel, wheelPanel;  // of the active state; lessons explain them
+    Weak<SceneObject> picture;                                        // in whose place they do so
     Weak<Button> travelButton;
     Weak<SceneObject> crossPromoPanel;  // in its place for who is there already
     MORE_FIELDS(UIElement, skinSwitcher, scheduledState, activeState, roadmapPanel, cardPanel, timerPanel, wheelPanel,
-                travelButton, crossPromoPanel);
+                picture, travelButton, crossPromoPanel);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::Event1; }
     bool CanShow(const UiContext& context) const override;

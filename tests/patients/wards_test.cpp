@@ -58,14 +58,12 @@ TEST_F(WardsTest, ThoseWhoLiveInACellKeepTheirBedsAcrossASave) {
     EXPECT_FLOAT_EQ(cell.EffectiveIncome(), 2 * cell.BaseIncome());
     first.Need(Stat::Joy).Apply(-30);
     Gender gender = first.Gender();
-    DateTime cured = first.PatientStatus().cureTime;
 
     for (int visit = 0; visit < 2; visit++) {
         Reload(Save(), std::chrono::minutes(5));
         ASSERT_EQ(Patients().AllPatients().size(), 2u);
         PatientController& again = *Patients().AllPatients()[0];
         EXPECT_FLOAT_EQ(again.Need(Stat::Joy).Current(), 50);
-        EXPECT_EQ(again.PatientStatus().cureTime, cured);
         EXPECT_EQ(Block().Cells()[0]->FreeSpace(), 0);
         EXPECT_EQ(Block().Cells()[0]->Gender(), gender);
         EXPECT_EQ(Patients().PatientsAmount().Value(), 2);
@@ -113,11 +111,24 @@ TEST_F(WardsTest, AfterALongAbsenceOthersAreThere) {
     EXPECT_GE(patients.size(), 2u);
     EXPECT_LE(patients.size(), 4u);
     EXPECT_EQ(rooms->GetEntitiesByType(PatientController::ClassAlias).size(), patients.size());
-    for (const Ref<PatientController>& patient : patients) {
-        EXPECT_THAT(patient->Rates(), Each(0.8f));
-        TimeSpan here = Game::TimeSystem->DateTimeNow() - patient->PatientStatus().settleDownTime;
-        EXPECT_GE(here, Seconds(1));
-        EXPECT_LE(here, Seconds(720));
+    for (const Ref<PatientController>& patient : patients) EXPECT_THAT(patient->Rates(), Each(0.8f));
+}
+
+// Nobody has gone behind the greeting, and they don't go all at once.
+TEST_F(WardsTest, WhoeverComesBackFindsTheHouseAsFullAsHeLeftIt) {
+    for (int i = 0; i < 4; i++) Settle(*Block().Cells()[i / 2]);
+    std::string saved = Save();
+    for (int minutes : {3, 10, 13, 30 * 24 * 60}) {
+        SCOPED_TRACE(minutes);
+        Reload(saved, std::chrono::minutes(minutes));
+        std::vector<DateTime> cures;
+        for (const Ref<PatientController>& patient : Patients().AllPatients())
+            cures.push_back(patient->PatientStatus().cureTime);
+        ASSERT_EQ(cures.size(), 4u);
+        auto [first, last] = std::ranges::minmax(cures);
+        EXPECT_GT(first, Game::TimeSystem->DateTimeNow());
+        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12));
+        EXPECT_GT(last - first, Seconds(20));
     }
 }
 

@@ -43,6 +43,7 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     Tap("Leap");
     RunSeconds(2);
     ASSERT_TRUE(EntersGame());
-    EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51));
+    constexpr std::chrono::seconds played{2};  // meanwhile: the time on the web stands still here
+    EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51) - played);
     EXPECT_EQ(Gems(), 5000);
 }
