@@ -6,6 +6,7 @@
 #include "engine/canvas/particles.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "engine/system/preferences.h"
 #include "events/event_helper.h"
 #include "ui/skins.h"
 #include "world/center_controller.h"
@@ -35,6 +36,19 @@ void Event1ScheduledState::ShowSelf(const EventScreenData& shown) {
     untilPurge += After(delay, [this, card = shown.card] {
         cardElement->Show(card);
         hideButton->SetInteractable(true);
+    });
+}
+
+// ---- open
+
+void EventActiveState::ShowSelf(const EventScreenData& shown) {
+    constexpr const char* army_popup_shown = "army_popup_shown";
+    cardElement->Show(shown.card);
+    if (playArmyPopupInfo.source.name.empty() || Preference<int>(army_popup_shown)) return;
+    untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this](const RewardWasClaimed& message) {
+        if (message.rewardIndex != 0) return;
+        SetPreference(army_popup_shown, 1);
+        UiCommand::FromInfo(playArmyPopupInfo)->Force()->EnqueueCommand();
     });
 }
 

@@ -36,10 +36,11 @@ private:
 class EventActiveState : public EventElements {
 public:
     Weak<UIElement> cardElement;
-    MORE_FIELDS(EventElements, cardElement);
+    UiElementInfo playArmyPopupInfo;  // comes once on each machine, with the first reward of a road; none: nothing does
+    MORE_FIELDS(EventElements, cardElement, playArmyPopupInfo);
 
 private:
-    void ShowSelf(const EventScreenData& shown) override { cardElement->Show(shown.card); }
+    void ShowSelf(const EventScreenData& shown) override;
     void HideSelf(TransitionMode) override { cardElement->Hide(); }
 };
 

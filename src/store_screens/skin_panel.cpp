@@ -6,6 +6,8 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "store_screens/skins_ui_config.h"
 #include "ui/standing_model.h"
 #include "world/center_controller.h"
@@ -83,7 +85,8 @@ void SkinRestrictionPanel::OnShow(const SkinShowContext& context) {
     if (!isShown) return;
     if (CenterExtensions::IsEvent(restriction)) {
         restrictionLabel->text = rewardIn.Localize();
-        restrictionText->text = (CenterExtensions::IsEvent2(restriction) ? event2key : event1key).Localize();
+        Weak<BaseEventController> event = EventHelper::GetEventController(restriction);
+        restrictionText->text = event ? event->Name() : "";
     } else {
         restrictionLabel->text = availableFrom.Localize();
         Weak<CenterController> before = Game::GetCenter(CenterType(int(restriction) - 1));

@@ -77,8 +77,7 @@ class SkinRestrictionPanel : public ElementOf<SkinShowContext> {
 public:
     Weak<Label> restrictionLabel, restrictionText;
     LocalizableText availableFrom, rewardIn;  // the hospital before that one; an event
-    LocalizableText event1key, event2key;     // their names
-    MORE_FIELDS(UIElement, restrictionLabel, restrictionText, availableFrom, rewardIn, event1key, event2key);
+    MORE_FIELDS(UIElement, restrictionLabel, restrictionText, availableFrom, rewardIn);
 
 private:
     void OnShow(const SkinShowContext& context) override;

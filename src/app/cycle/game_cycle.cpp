@@ -46,7 +46,6 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these: `GameConfig` names their blueprints.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
-const std::vector<TypeAlias> eventTypes = {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller};
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
@@ -84,10 +83,22 @@ private:
     Ref<SaveMeta> save;
 };
 
+// All events, and the hospitals of those that the player has been to.
+Ref<IStackState> WakeEvents() {
+    using enum InitMainControllersForEntityTypes::Strictness;
+    SequenceSSM::States steps{Make<InitMainControllersForEntityTypes>(Lenient, EventHelper::ControllerTypes())};
+    for (DimensionName hospital : EventHelper::Dimensions()) {
+        steps.push_back(Make<SetCurrentDimension>(hospital));
+        steps.push_back(Make<InitMainControllersForEntityTypes>(Lenient, centerTypes));
+    }
+    steps.push_back(Make<SetCurrentDimension>(DimensionName::General));
+    return Steps(std::move(steps));
+}
+
 // A new game is an empty one that lacks everything.
 void CompleteGameState() {
-    for (DimensionName name : {DimensionName::General, DimensionName::Event1, DimensionName::Event2})
-        Game::GameState->Get(name)->FollowBlueprints();
+    Game::GameState->Get(DimensionName::General)->FollowBlueprints();
+    for (DimensionName name : EventHelper::Dimensions()) Game::GameState->Get(name)->FollowBlueprints();
     for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
         Shell::GetDimension(info.dimensionName)->ClaimEntity(info.config.ID());
     Content::Only<PatchesConfig>();  // only older saves need it, but designers hear of its mistakes now
@@ -164,12 +175,7 @@ Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialM
         Make<InitOrCreate>(TypeAlias::TimeSystem),
         Make<SetCurrentDimension>(DimensionName::General),
         Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-        Make<SetCurrentDimension>(DimensionName::Event1),
-        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-        Make<SetCurrentDimension>(DimensionName::Event2),
-        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-        Make<SetCurrentDimension>(DimensionName::General),
+        WakeEvents(),
         Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
         Make<InitOrCreate>(TypeAlias::Tutorial),
         Steps(std::move(begin)),
