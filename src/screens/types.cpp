@@ -115,10 +115,12 @@ void RegisterScreenTypes() {
     Register<MoneyPanel>();
     Register<GemsPanel>();
     Register<CuredProgressNumericPanel>();
+    Register<CuredProgressPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<SuppliesTutorialObject>();
     Register<EffectReactors>();
+    Register<GameViewNotificationElement>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
     Register<GateNotificationElement>();

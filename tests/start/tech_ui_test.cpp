@@ -31,6 +31,8 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     EXPECT_TRUE(tools->logs->logsText->text.ends_with("first\n<color=#FF9A90>second</color>"))
         << tools->logs->logsText->text;
     Keep("Tools log");
+    Tap("Clear");
+    EXPECT_EQ(tools->logs->logsText->text, "");
     Tap("×");
 
     open("Leap in time");
