@@ -17,6 +17,7 @@
 #include "modules/rising_effect.h"
 #include "patients/patients_fellowship.h"
 #include "ui/effects_manager.h"
+#include "ui/rich_text.h"
 #include "world/center_controller.h"
 #include "world/equipment.h"
 
@@ -153,10 +154,11 @@ void RemainedIndicator::OnPlay(const UiContext& context) {
 }
 
 void RemainedIndicator::Write(const IRemainedSource& source) {
-    int left = source.Remained().Value();  // of more than are wanted nobody needs to know
+    int made = source.Remained().Value();
+    if (source.Wanted()) made = std::min(made, source.Wanted()->Value());  // nobody needs to know of more
     text->text = source.Wanted()
-                     ? fmt::format("{}/{}", std::min(left, source.Wanted()->Value()), source.Wanted()->Value())
-                     : fmt::format("{}", left);
+                     ? fmt::format("{}{}</color>/{}", TextFormat::ColorTag(madeColor), made, source.Wanted()->Value())
+                     : std::to_string(made);
     beat->Restart();
 }
 
