@@ -80,6 +80,16 @@ bool PurchasingImplementation::IsUnderWay(const std::string& productId) {
     return wanted && std::ranges::any_of(wanted->ForGood(), [&](const auto& one) { return ordered.contains(one); });
 }
 
+bool PurchasingImplementation::TakesCards() const {
+    if (!isStarted) return false;
+    return std::ranges::any_of(sources, [this](const Ref<IInAppSource>& source) {
+        return std::ranges::any_of(source->InAppPurchases(), [this](const Ref<IInAppPurchase>& purchase) {
+            std::optional<StoreProduct> product = store->Product(purchase->ProductID());
+            return product && byCard->CanHandlePurchase(*product);
+        });
+    });
+}
+
 // ---- buying
 
 void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
