@@ -138,6 +138,7 @@ void LaunchConfig::Start() const {
         }
         Utilities::ServicesRegistry::Register<IStandInPlayer>(Make<MorlowAutopilot>(config));
     }
+    if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
     if (exhibit.empty()) {
         App::Start();
     } else {
@@ -150,7 +151,6 @@ void LaunchConfig::Start() const {
     if (showFps) Instantiate(Content::Get<Template>("FpsCounter")->Root());
     if (showTimeScaler) Instantiate(Content::Get<Template>("TimeScaler")->Root());
     if (showTools) Instantiate(Content::Get<Template>("TechUi")->Root());
-    if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
 }
 
 void LaunchConfig::Run() const {
