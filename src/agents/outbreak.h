@@ -113,9 +113,11 @@ private:
 class OutbreakGlobalSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OutbreakGlobalSettings);
-    FIELDS(cooldown, calmReturn);
+    FIELDS(cooldown, calmReturn, aggressionStatsAmount);
+    void OnRead() const;
     Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
     Utilities::TimeInterval calmReturn;  // none comes so soon after the player
+    int aggressionStatsAmount = 4;       // so many needs make patients angry: those that are met worst
 };
 class OutbreakGlobalStatus : public Component {
 public:

@@ -27,7 +27,7 @@ void EventElements::ShowSelf(const UiContext& context, TransitionMode) {
 
 void Event1ScheduledState::ShowSelf(const EventScreenData& shown) {
     for (const Weak<Particles>& particles : particleCardPics)
-        particles->pictures = {Content::Get<Sprite>(shown.card->Config().picture.name)};
+        particles->pictures = {Content::Get<Sprite>(shown.card->Config().PreviewPicture().name)};
     particlesMainObject->SetActive(false);  // it begins anew
     particlesMainObject->SetActive(true);
     cardElement->Hide(TransitionMode::Force);

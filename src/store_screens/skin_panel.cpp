@@ -38,6 +38,9 @@ void SkinPanel::ShowStatus(const SkinShowContext& context) {
     statusBgPicture->Owner().SetActive(!isForced && skin->Status() != StaffSkinStatus::Unlocked);
     lockerPicture->Owner().SetActive(skin->IsLocked());
     dressedCheckmark->Owner().SetActive(skin->IsDressed());
+    titleText->color = look.primaryTextColor;
+    for (const Weak<SceneObject>& festive : {shiny, particles})
+        if (festive) festive->SetActive(isColored);
 }
 
 void SkinPanel::OnHide(TransitionMode) {
@@ -53,6 +56,7 @@ void SkinDescriptionPanel::OnShow(const SkinShowContext& context) {
     if (!occupationBg) return;
     const OccupationInfo& who = SkinsUiConfig::GetOccupationInfo(config.AgentType());
     SkinRarityInfo look = SkinsUiConfig::LookOf(*context.skin, context.IsColored());
+    descriptionText->color = look.primaryTextColor;
     occupationIcon->sprite = who.icon;
     occupationText->text = who.occupation.Localize();
     occupationBg->color = look.occupationBgColor;
@@ -67,8 +71,10 @@ void SkinModePanel::OnShow(const SkinShowContext& context) {
         skin->IsDressed() ? looks->UndressSkin(skin->SkinId()) : looks->DressSkin(skin->SkinId());
     });
     untilPurge += skin->StatusProperty().Subscribe([this](StaffSkinStatus status) {
+        bool isDressed = status == StaffSkinStatus::Dressed;
         button->Owner().SetActive(status != StaffSkinStatus::Locked);
-        buttonText->text = (status == StaffSkinStatus::Dressed ? undress : dress).Localize();
+        buttonText->text = (isDressed ? undress : dress).Localize();
+        buttonPicture->sprite = isDressed ? undressSprite : dressSprite;
     });
 }
 
