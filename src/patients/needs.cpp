@@ -4,13 +4,13 @@
 #include <cmath>
 #include <numeric>
 
+#include "agents/outbreak.h"
 #include "app/game.h"
 #include "engine/base/error.h"
 #include "patients/patient.h"
+#include "world/center_controller.h"
 
 namespace {
-
-constexpr int aggressionStatsAmount = 4;  // so many needs make somebody angry: those that are met worst
 
 template <class Owner, class T>
 const T& MemberOf(const Owner& owner, Stat stat) {
@@ -28,8 +28,10 @@ const T& MemberOf(const Owner& owner, Stat stat) {
 }  // namespace
 
 float AggressionOf(NeedRates rates) {
+    auto settings = Game::CurrentCenter->MechanicSettings<OutbreakGlobalSettings>();
+    int worst = std::clamp(settings->aggressionStatsAmount, 1, int(rates.size()));
     std::ranges::sort(rates);
-    return 1 - std::accumulate(rates.begin(), rates.begin() + aggressionStatsAmount, 0.f) / aggressionStatsAmount;
+    return 1 - std::accumulate(rates.begin(), rates.begin() + worst, 0.f) / float(worst);
 }
 
 const StatSettings& PatientSettingsComponent::Of(Stat stat) const {

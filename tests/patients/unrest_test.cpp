@@ -223,7 +223,7 @@ TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
 // With what a hospital has after twenty minutes, when nobody has bought them anything yet.
 TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     for (int i = 0; i < 18; i++) Settle(i % 2);
-    while (Orderlies().CurrentTotal() < 4) Orderlies().Hire(true).Forget(), RunFrames(1);
+    while (Orderlies().CurrentTotal() < 7) Orderlies().Hire(true).Forget(), RunFrames(1);
     Wait(5);
     OutbreakInstance& outbreak = BreakOut();
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
