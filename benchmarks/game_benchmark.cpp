@@ -36,47 +36,23 @@ void OpenScreen(benchmark::State& state) {
 }
 BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
-// Everybody walks on the spot.
-struct Hospital {
-    Hospital() {
-        FindFirst<CenterBehaviour>()->Owner().SetActive(false);
-        Instantiate(Content::Get<Template>("HospitalStage")->Root());
-        const char* roles[] = {"PatientIll", "Orderly", "Cook", "Janitor", "Scientist", "Builder", "Therapist"};
-        for (int i = 0; i < 100; i++) {
-            Pose pose{{10 + i % 20 * 5, 0, -5 - i / 20 * 17}, Turn({0, float(i * 77), 0})};
-            people.push_back(Instantiate(Content::Get<Template>(roles[i % 7])->Root(), {.world = pose}));
-        }
-        camera = SceneObject::New("Camera")->Add<Camera>();
-        camera->size = 104;
-        LookAt({55, 0, -53});
-    }
-    void LookAt(vec3 ground) {
-        quat rotation = Turn({45, 135, 0});
-        camera->Owner().SetLocal({ground - rotation * vec3(0, 0, 500), rotation});
-    }
-    void Walk() {
-        step += 0.1f;
-        for (Weak<SceneObject>& one : people) {
-            one->SetPosition(one->Local().position + vec3(0.02f * std::sin(step), 0, 0));
-            for (const Ref<SceneObject>& part : one->Children())
-                if (part->Name().starts_with("leg")) part->SetRotation(Turn({30 * std::sin(step), 0, 0}));
-        }
-    }
-    Weak<Camera> camera;
-    std::vector<Weak<SceneObject>> people;
-    float step = 0;
-};
-
 void WholeHospitalWithoutGraphicsCard(benchmark::State& state) {
     enum { Stands, Pans, Zooms, NightFalls };
-    RunningGame game;
-    Hospital hospital;
+    RunningGame game({"content"}, true, "tests/app/saves/games/2.21.0/Grown.sve");
+    Weak<Camera> camera = SceneObject::New("Camera")->Add<Camera>();
+    auto lookAt = [&](vec3 ground) {
+        quat rotation = Turn({45, 135, 0});
+        camera->Owner().SetLocal({ground - rotation * vec3(0, 0, 500), rotation});
+    };
+    camera->size = 104;
+    lookAt({55, 0, -53});
+    float step = 0;
     auto frame = [&] {
-        hospital.Walk();
-        if (state.range(0) == Pans) hospital.LookAt({55 + 10 * std::sin(hospital.step / 3), 0, -53});
-        if (state.range(0) == Zooms) hospital.camera->size = 90 + 10 * std::sin(hospital.step / 3);
+        step += 0.1f;
+        if (state.range(0) == Pans) lookAt({55 + 10 * std::sin(step / 3), 0, -53});
+        if (state.range(0) == Zooms) camera->size = 90 + 10 * std::sin(step / 3);
         if (state.range(0) == NightFalls)
-            Content::Get<Material>("World")->tintColor = Color(vec3(0.8f + 0.2f * std::cos(hospital.step / 10)), 1);
+            Content::Get<Material>("World")->tintColor = Color(vec3(0.8f + 0.2f * std::cos(step / 10)), 1);
         Loop::Frame(0.03);
         glFinish();
     };

@@ -2,7 +2,11 @@
 
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <algorithm>
+#include <iostream>
 #include <sstream>
+#include <string_view>
 
 // Each benchmark runs in a process of its own: none pays for what another left behind.
 //   wardkeeper_benchmarks --benchmark_filter=Patients
@@ -27,6 +31,10 @@ int main(int argc, char** argv) {
     std::vector<char*> options(argv, argv + argc);
     Initialize(options, "--benchmark_list_tests=true");
     std::istringstream names = Names();
+    bool isListing = std::ranges::any_of(options, [](std::string_view option) {
+        return option == "--benchmark_list_tests" || option == "--benchmark_list_tests=true";
+    });
+    if (isListing) return std::cout << names.rdbuf(), 0;
     Initialize(options, "--benchmark_list_tests=false");
     bool isWell = true;
     for (std::string name; std::getline(names, name);) {

@@ -9,11 +9,14 @@
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
+#include "app/saves/save_files.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
+#include "screens/welcome_back.h"
 #include "start/all_types.h"
+#include "ui/ui_manager.h"
 
 static bool IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
@@ -25,11 +28,12 @@ static std::filesystem::path Folder() {
     return std::filesystem::temp_directory_path() / fmt::format("wardkeeper_benchmark_{}", getpid());
 }
 
-RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen) {
+RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen, const std::filesystem::path& save) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     std::filesystem::remove_all(Folder());
     setenv("XDG_DATA_HOME", Folder().c_str(), 1);
+    if (!save.empty()) WriteFile(SaveFiles::PathOf("autosave"), ReadFile(save));
     Window::Open("Benchmark", {720, 1280});
     Loop::Start();
     static bool registered = (RegisterAllTypes(), true);
@@ -41,6 +45,8 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
     for (int i = 0; !IsInGame(); i++) {
         if (i == 10000) throw Error("The game has not begun: its log says why.");
         Loop::Frame(0.03);
+        UiManager* screens = UiManager::Instance().Get();
+        if (auto greeting = screens ? screens->GetActiveUiElement<WelcomeBackScreen>() : nullptr) greeting->Continue();
     }
     for (int i = 0; i < 300; i++) Loop::Frame(0.03);
 }

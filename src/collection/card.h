@@ -38,13 +38,16 @@ struct LevelData {
 // What a designer decides about a card. The class decides what the card does.
 class CardConfig : public Asset {
 public:
-    FIELDS(title, description, effect, picture, rarity, restriction);
+    FIELDS(title, description, effect, picture, previewPicture, icon, rarity, restriction);
     LocalizableText title, description;
     LocalizableText effect;  // one sentence with the card's numbers: [amount], or [amount1], [amount2]...
     Address<Sprite> picture;
+    Address<Sprite> previewPicture, icon;  // for popups and large particles; a small sign. None: `picture`
     ::Rarity rarity = Rarity::Common;
     CenterType restriction = CenterType::Center1;  // chests give the card once this center is open
 
+    const Address<Sprite>& PreviewPicture() const { return previewPicture.name.empty() ? picture : previewPicture; }
+    const Address<Sprite>& Icon() const { return icon.name.empty() ? picture : icon; }
     virtual ::CardId CardId() const = 0;
     virtual Ref<Card> CreateCard(Ref<CardData> data) const = 0;
 };

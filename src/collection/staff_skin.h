@@ -36,9 +36,10 @@ public:
     StaffSkinRarity rarity{};
     CenterType restriction = CenterType::Center5;  // who reaches it wins a look of `Progress`
     std::vector<Address<Template>> sources;        // the same faces in each look, in the same order
-    Address<Sprite> picture, offerPicture, offerIcon;
+    Address<Sprite> picture, offerPicture, offerPortrait, offerIcon;
     LocalizableText title, description;
-    FIELDS(staffSkin, rarity, restriction, sources, picture, offerPicture, offerIcon, title, description);
+    FIELDS(staffSkin, rarity, restriction, sources, picture, offerPicture, offerPortrait, offerIcon, title,
+           description);
     ::AgentType AgentType() const { return StaffSkinExtensions::GetAgentType(staffSkin); }
 };
 

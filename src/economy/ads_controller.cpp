@@ -1,7 +1,9 @@
 #include "economy/ads_controller.h"
 
 #include "app/app.h"
+#include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "progression/tutorial.h"
 #include "services/dev_to_dev.h"
 
 namespace {
@@ -23,6 +25,9 @@ void AdsController::PurchaseNoAds() {
     if (HasNoAds()) return;
     status->noAdsStatus = true;  // first: whoever hears of it may save
     noAdsStatus = true;
+    if (Game::GameState)
+        Tutorial::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General),
+                                                 {AuxiliaryTutorialType::interstitial});
     DevToDevManager::SetUserProperty("no_ads_status", 1);
     App::MessageBroker.Publish(NoAdsUnlockedEvent{});
 }

@@ -198,8 +198,11 @@ void BalancyImplementation::Update() {
     for (const Balancy::Offer& offer : content->offers)
         if (MayBegin(offer)) Begin(offer);
     auto fits = [this](const Balancy::Condition& condition) { return condition.Holds(*profile); };
+    auto runs = [this](const std::string& offer) {
+        return std::ranges::any_of(offers, [&](const auto& data) { return data->Offer.unnyId == offer; });
+    };
     for (const Balancy::Segment& one : content->segments)
-        if (std::ranges::all_of(one.Conditions, fits)) {
+        if (std::ranges::all_of(one.Conditions, fits) && (one.Offer.empty() || runs(one.Offer))) {
             segment = one.Name;
             break;
         }

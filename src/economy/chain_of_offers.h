@@ -6,6 +6,7 @@
 #include "core/ecs/entity_controller.h"
 #include "core/localization/localizable_text.h"
 #include "core/state_machines/states.h"
+#include "core/util/big_number.h"
 #include "economy/chain_skin.h"
 #include "economy/in_apps.h"
 #include "economy/offer_rewards.h"
@@ -32,9 +33,9 @@ public:
 class CurrencyPrice : public PriceImplementation {
 public:
     ::Currency currency{};
-    int amount = 0;
+    BigNumber amount;
     FIELDS(currency, amount);
-    CostInfo Cost() const { return {currency, amount}; }
+    CostInfo Cost() const { return {currency, amount.AsInt()}; }
 };
 
 // One product for all boxes that cost as much: its purpose says which one was bought.

@@ -146,7 +146,8 @@ struct Offer {
 struct Segment {
     std::string Name;
     std::vector<Condition> Conditions;
-    FIELDS(Name, Conditions);
+    std::string Offer;  // that runs meanwhile; none: whatever does
+    FIELDS(Name, Conditions, Offer);
 };
 
 }  // namespace Balancy

@@ -59,8 +59,8 @@ CenterInfo& DefaultProfile::CenterRecord(CenterType center) {
         case CenterType::Center6: return Center06;
         case CenterType::Event1: return CenterEvent01;
         case CenterType::Event2: return CenterEvent02;
+        default: return unlisted;
     }
-    throw Error("The profile of a player does not know {}.", center);
 }
 
 }  // namespace Balancy

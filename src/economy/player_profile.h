@@ -54,6 +54,7 @@ public:
     CenterInfo& CenterRecord(CenterType center);
 
 private:
+    CenterInfo unlisted;  // of a hospital that no offer asks for yet
     Subject<> changed;
 };
 

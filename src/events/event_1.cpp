@@ -1,5 +1,6 @@
 #include "events/event_1.h"
 
+#include "agents/mentors.h"
 #include "events/garage.h"
 #include "modules/resource_modules.h"
 #include "world/center_controller.h"
@@ -14,6 +15,14 @@ void RustyWastelandsOfflineController::SetEntity(const Ref<::Entity>& to) {
     EventOfflineController::SetEntity(to);
     labor = to->GetComponent<Event_1OfflineSettings>();
     if (!labor) throw Error("{} needs Event_1OfflineSettings in its blueprint.", to->ToString());
+}
+
+// Of its workshops, by the share of their places that the player wants staffed.
+float RustyWastelandsOfflineController::Production() const {
+    auto workshops = Center().GetMechanic<WorkshopsMechanicController>();
+    int places = workshops ? workshops->WorkplacesCap() : 0;
+    if (places == 0) return 0;
+    return EventOfflineController::Production() * float(workshops->WorkplacesDesired()) / float(places);
 }
 
 void RustyWastelandsOfflineController::UpdateOfflineValues() {

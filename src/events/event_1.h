@@ -23,7 +23,7 @@ public:
     float LaborShare() const { return laborHours / 24 * laborFactor; }
 };
 
-// Those who work go on: they fetch water and energy and repair cars.
+// Those who work go on: they fetch water and energy, build rockets and repair cars.
 class RustyWastelandsOfflineController : public EventOfflineController {
 public:
     TYPE_ALIAS(RustyWastelandsOfflineController);
@@ -33,6 +33,7 @@ public:
     int OfflineEnergy() const { return offlineEnergy; }
 
 private:
+    float Production() const override;
     void PayMore() override;
     float LaborHours() const { return LimitedOfflineHours() * labor->LaborShare(); }
     Ref<Event_1OfflineSettings> labor;

@@ -1,17 +1,46 @@
 #include "events/event_helper.h"
 
+#include "app/cycle/game_config.h"
 #include "core/ecs/dimension.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/shell.h"
 #include "events/event_controller.h"
+#include "world/center_controller.h"
 
 using Event = Weak<BaseEventController>;
+
+// ---- which there are
+
+static void EachBlueprint(auto visit) {
+    for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos) {
+        const EntityBuilder& blueprint = *info.config.Config();
+        if (auto settings = As<Event_1SettingsComponent>(blueprint.GetComponent(Event_1SettingsComponent::ClassAlias)))
+            visit(blueprint, *settings);
+    }
+}
+
+std::vector<TypeAlias> EventHelper::ControllerTypes() {
+    std::vector<TypeAlias> types;
+    EachBlueprint([&](const EntityBuilder& event, const Event_1SettingsComponent&) {
+        types.push_back(CastTo<TypeComponent>(event.GetComponent(TypeComponent::ClassAlias))->Alias());
+    });
+    return types;
+}
+
+std::vector<DimensionName> EventHelper::Dimensions() {
+    std::vector<DimensionName> dimensions;
+    EachBlueprint([&](const EntityBuilder&, const Event_1SettingsComponent& settings) {
+        Ref<Component> rooms = settings.centerConfig.Config()->GetComponent(CenterModulesSettings::ClassAlias);
+        dimensions.push_back(DimensionName(CastTo<CenterModulesSettings>(rooms)->centerType));
+    });
+    return dimensions;
+}
 
 std::vector<Event> EventHelper::Events() {
     std::vector<Event> events;
     Ref<Dimension> general = Shell::GetDimension ? Shell::GetDimension(DimensionName::General) : nullptr;
     if (!general) return events;
-    for (TypeAlias type : {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller})
+    for (TypeAlias type : ControllerTypes())
         for (const Ref<Entity>& entity : general->GetEntitiesByType(type))
             if (auto event = As<BaseEventController>(ExistingMainController(*entity))) events.push_back(event);
     return events;

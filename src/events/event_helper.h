@@ -1,5 +1,6 @@
 #pragma once
 #include "collection/chest_config.h"
+#include "core/ecs/dimension_name.h"
 #include "engine/flow/observable.h"
 #include "world/center_type.h"
 
@@ -7,6 +8,10 @@ class BaseEventController;
 
 // Questions about all events. Store, offers, quests and screens ask here, never for "the first" or "the second".
 namespace EventHelper {
+
+// A new game names the blueprints of all events. Each of them says which class runs it and where its hospital lies.
+std::vector<TypeAlias> ControllerTypes();
+std::vector<DimensionName> Dimensions();  // of their hospitals
 
 std::vector<Weak<BaseEventController>> Events();  // that there are in this game
 

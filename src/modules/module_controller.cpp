@@ -147,8 +147,9 @@ void ModuleController::ForceCompleteConstruction() {
     int gems = SpeedUpCost();
     OneAct sale;
     if (gems < 0 || !Game::GemsController->TrySpendGems(gems)) return sale.Drop();
-    std::string center(NameOf(Game::CurrentCenter->CenterType()));
-    DevToDevManager::VirtualCurrencyPayment(center + "_" + ModuleInvariant(), "SpeedUpConstruction", 1, gems, "Gems");
+    int center = CenterExtensions::OrdinalNumber(Game::CurrentCenter->CenterType());  // of events: 11 and 12
+    DevToDevManager::VirtualCurrencyPayment(fmt::format("Center{}_{}", center, ModuleInvariant()),
+                                            "SpeedUpConstruction", 1, gems, "Gems");
     QelAnalytics::Log(CurrencySpentEvent(CostInfo::Gems(gems), BuildingSkipItem(*this)));
     constructing->timer->FastForward();
 }

@@ -32,3 +32,18 @@ Ref<ModuleController> ModulesExtensions::FirstToBuild(const Ref<ModuleController
     }
     return module;
 }
+
+int ModulesExtensions::SkinIndex(ModuleType type) {
+    using enum ModuleType;
+    switch (type) {
+        case Energy:
+        case Water:
+        case Workshop: return Game::CurrentCenter->CenterType() == CenterType::Event1 ? 1 : 0;
+        case Garage: return 1;
+        case Biomaterials:
+        case GeneticsLab:
+        case Injection:
+        case ShuttleStop: return 2;
+        default: return 0;
+    }
+}

@@ -13,4 +13,8 @@ Ref<ModuleController> AnotherModule(const ModuleController& module, bool next);
 
 // What to build before this room can be: the one around it, or an earlier cell. Itself when nothing is in the way.
 Ref<ModuleController> FirstToBuild(const Ref<ModuleController>& module);
+
+// How the screen of such a room looks here. 0: as everywhere; 1: as the first event, whose rooms are full of tools; 2:
+// as the second, whose rooms nobody else has.
+int SkinIndex(ModuleType type);
 }  // namespace ModulesExtensions

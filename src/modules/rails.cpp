@@ -5,13 +5,19 @@
 #include "modules/resource_modules.h"
 #include "world/center_controller.h"
 
+bool ModuleEntry::Names(const ModuleController& room) const {
+    if (moduleType == ModuleType::Generic || moduleType == ModuleType::ShuttleStop) return false;
+    return room.ModuleType() == moduleType && (!room.Number() || room.Number() == number);
+}
+
 void ActivateRailsState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
     if (Ref<RailsSettingsComponent> settings = center.Entity().GetComponent<RailsSettingsComponent>()) {
         for (const auto& [targetModule, blockingModule] : settings->rails) {
-            Ref<ModuleController> target = center.GetModule(targetModule), blocker = center.GetModule(blockingModule);
-            if (!target || target->IsBuiltOrConstructing()) continue;
-            if (blocker && !blocker->IsBuilt()) target->SetBlockingModule(blocker);
+            Ref<ModuleController> blocker = center.GetModule(blockingModule);
+            if (!blocker || blocker->IsBuilt()) continue;
+            for (const Ref<ModuleController>& target : center.GetModules(targetModule.moduleType))
+                if (targetModule.Names(*target) && !target->IsBuiltOrConstructing()) target->SetBlockingModule(blocker);
         }
     }
     machine.StateCompleted(*this);

@@ -4,11 +4,14 @@
 #include "engine/base/fields.h"
 #include "modules/module_type.h"
 
-// Names a room of a center: the how manieth of its kind, from 1.
+class ModuleController;
+
+// Names a room of a center: the how manieth of its kind, from 1. Workshops have no numbers: it names all of them.
 struct ModuleEntry {
     ModuleType moduleType{};
     int number = 0;
     FIELDS(moduleType, number);
+    bool Names(const ModuleController& room) const;
 };
 
 // The order in which a center's rooms may be built.

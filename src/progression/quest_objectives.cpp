@@ -37,16 +37,16 @@ void LeadToFirst(ModuleType type) {
     if (!rooms.empty()) LeadTo(*rooms.front());
 }
 
-// The cheapest that can be begun; else one that is being built.
-void LeadToConstruction() {
+// The cheapest that can be begun; else one that is being built. None: all rooms stand.
+Ref<ModuleController> NextConstruction() {
     for (ModuleState state : {ModuleState::Available, ModuleState::Constructing}) {
         std::vector<Ref<ModuleController>> rooms = Game::CurrentCenter->InnerModules();
         std::erase_if(rooms, [state](const Ref<ModuleController>& room) {
             return room->CurrentState() != state || room->IsBlocked().Value();
         });
-        if (!rooms.empty())
-            return LeadTo(**std::ranges::min_element(rooms, {}, &ModuleController::ConstructionCostInfo));
+        if (!rooms.empty()) return *std::ranges::min_element(rooms, {}, &ModuleController::ConstructionCostInfo);
     }
+    return nullptr;
 }
 
 // To the cheapest upgrade; one that can be paid comes before all that can't.
@@ -81,7 +81,12 @@ bool HasAdFromVipCampaign() {
 
 }  // namespace
 
-std::function<void()> BuildModuleObjective::HelperAction() const { return LeadToConstruction; }
+std::function<void()> BuildModuleObjective::HelperAction() const {
+    if (!NextConstruction()) return {};
+    return [] {
+        if (Ref<ModuleController> room = NextConstruction()) LeadTo(*room);
+    };
+}
 std::function<void()> CardCollectObjective::HelperAction() const { return OpenChests; }
 std::function<void()> CashTransportationClaimedObjective::HelperAction() const {
     if (!Game::CurrentCenter->GetModule<HeadquartersController>()) return {};

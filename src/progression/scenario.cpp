@@ -67,6 +67,8 @@ void Scenario::SetStatus(ScenarioStatus to) {
 }
 
 void Scenario::Enable() {
+    bool isKnown = scenarioSteps->info.oneShot && Tutorial::Instance->IsCompleted(TutorialType());
+    if (isKnown) SetStatus(ScenarioStatus::Finished);  // without having been played
     if (InStatus(ScenarioStatus::Finished)) return Disable();
     DropTriggers();
     SetStatus(ScenarioStatus::WaitForTrigger);

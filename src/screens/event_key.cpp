@@ -1,11 +1,14 @@
 #include "screens/event_key.h"
 
+#include "app/game.h"
+#include "collection/card_collection.h"
 #include "core/localization/common_localization_keys.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "events/event_helper.h"
 #include "progression/tutorial_helper.h"
+#include "store_screens/card_panel.h"
 #include "ui/skins.h"
 
 using enum EventStatus;
@@ -19,6 +22,7 @@ void Event_1GameViewPanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void Event_1GameViewPanel::Follow() {
+    titleText->text = event->Name();
     untilPurge += button->OnClick().Subscribe([this] { Open(); });
     untilPurge += event->Status().Subscribe([this] { ShowStatus(); });
     untilPurge += Every(1, [this] { ShowStatus(); });
@@ -31,6 +35,8 @@ void Event_1GameViewPanel::ShowStatus() {
     bool isShown = isSoon || event->IsActive() || status == WaitingForComplete;
     Owner().SetActive(isShown);
     if (!isShown) return;
+    Ref<Card> current = Game::Cards->GetCard(event->RewardCard());
+    if (card->Card() != current) card->Show(CardShowContext{current, true});
     skinSwitcher->ActivateSkin(isSoon ? ScheduledSkin : ActiveSkin);
     attentionSign->SetActive(event->IsRewardAvailable());
     timerText->text =

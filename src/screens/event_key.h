@@ -3,19 +3,22 @@
 #include "screens/event_screen.h"
 #include "store_screens/carousel_items.h"
 
+class CardPanel;
 class Label;
 
-// The key of an event on the game view: from some hours before it begins until its last screen has been answered.
+// The key of an event on the game view: from some hours before it begins until its last screen has been answered. It
+// names the event, and shows the card that its road is full of this time.
 class Event_1GameViewPanel : public UIElement {
 public:
     enum Skin { ActiveSkin, ScheduledSkin };
     CenterType eventCenterType = CenterType::Event1;
-    Weak<Label> timerText;
+    Weak<Label> titleText, timerText;
+    Weak<CardPanel> card;
     Weak<::Button> button;
     Weak<SceneObject> attentionSign;  // a reward waits
     Weak<SkinSwitcher> skinSwitcher;
     LocalizableText overText;  // in the place of the time, when it is over
-    MORE_FIELDS(UIElement, eventCenterType, timerText, button, attentionSign, skinSwitcher, overText);
+    MORE_FIELDS(UIElement, eventCenterType, titleText, timerText, card, button, attentionSign, skinSwitcher, overText);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

@@ -11,20 +11,22 @@
 // ---- one panel after the other
 
 void TutorialModeEventPanel::Enable() {
-    if (lifted) return;
+    if (yOffsetDefault) return;
     Rect& rect = *Rect::Of(Owner());
     PauseTweensOf(rect);
     yOffsetDefault = std::exchange(rect.position.y, float(yOffsetTutorial));
     lifted.emplace(Owner());
 }
 
+void TutorialModeEventPanel::Dim() { lifted.reset(); }
+
 void TutorialModeEventPanel::Disable() {
-    if (!lifted) return;
-    lifted.reset();
+    if (!yOffsetDefault) return;
+    Dim();
     Rect& rect = *Rect::Of(Owner());
     TweenTo<float>(
-        rect, [&rect] { return rect.position.y; }, [&rect](float y) { rect.position.y = y; }, yOffsetDefault,
-        transitionTime)
+        rect, [&rect] { return rect.position.y; }, [&rect](float y) { rect.position.y = y; },
+        *std::exchange(yOffsetDefault, {}), transitionTime)
         ->Play();
 }
 
@@ -41,6 +43,7 @@ void Event_1ScreenStep::Enter(SequenceSSM& machine) {
 void Event_1ShowRoadmapOnly::ProceedEvent_1Screen(Event_1Screen& screen) {
     for (const Weak<UIElement>& panel : {screen.cardPanel, screen.timerPanel, screen.wheelPanel})
         panel->Hide(TransitionMode::Inner3);
+    screen.picture->SetActive(false);
     EnableTutorialMode(*screen.roadmapPanel);
 }
 
@@ -51,13 +54,14 @@ void Event_1ShowWheel::ProceedEvent_1Screen(Event_1Screen& screen) {
 }
 
 void Event_1ShowCard::ProceedEvent_1Screen(Event_1Screen& screen) {
-    DisableTutorialMode(*screen.wheelPanel);
+    screen.wheelPanel->Owner().Get<TutorialModeEventPanel>()->Dim();
     screen.cardPanel->Show(screen.ScreenData().card, TransitionMode::Inner3);
     EnableTutorialMode(*screen.cardPanel);
 }
 
 void Event_1ShowTimer::ProceedEvent_1Screen(Event_1Screen& screen) {
-    DisableTutorialMode(*screen.cardPanel);
+    for (const Weak<UIElement>& panel : {screen.cardPanel, screen.wheelPanel}) panel->Hide(TransitionMode::Inner3);
+    screen.picture->SetActive(true);
     screen.timerPanel->Show(screen.ScreenData(), TransitionMode::Inner3);
     EnableTutorialMode(*screen.timerPanel);
 }
@@ -65,6 +69,8 @@ void Event_1ShowTimer::ProceedEvent_1Screen(Event_1Screen& screen) {
 void Event_1CancelAllHighlights::ProceedEvent_1Screen(Event_1Screen& screen) {
     for (const Weak<UIElement>& panel : {screen.roadmapPanel, screen.cardPanel, screen.timerPanel, screen.wheelPanel})
         DisableTutorialMode(*panel);
+    screen.cardPanel->Show(screen.ScreenData().card, TransitionMode::Inner3);
+    screen.wheelPanel->Show(screen.ScreenData(), TransitionMode::Inner3);
 }
 
 // ---- other screens

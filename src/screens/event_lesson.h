@@ -15,13 +15,14 @@ public:
     float transitionTime = 0.3f;  // seconds, back
     FIELDS(yOffsetTutorial, transitionTime);
     void Enable();
-    void Disable();
+    void Dim();      // it stays there, in the shade of the next one
+    void Disable();  // back to its place
     bool CanHandleHide(TransitionMode) const override { return true; }
     void OnHide(UIElement&, TransitionMode) override { Disable(); }  // the screen may be closed before the lesson ends
 
 private:
     std::optional<PlacedOnTop> lifted;
-    float yOffsetDefault = 0;
+    std::optional<float> yOffsetDefault;  // none: it is in its place
 };
 
 // These explain the event's screen one panel after the other, and need it to be open.

@@ -19,6 +19,7 @@ void CardPreviewPanel::OnShow(const UiContext& context, TransitionMode) {
     Owner().SetActive(bool(card));
     if (!card) return;
     pass->Show(CardShowContext{card, true});
+    descriptionText->text = card->Config().description.Localize();
     effectText->text = EffectAt(*card, std::max(card->Level(), 1));
 }
 

@@ -8,12 +8,12 @@ class Label;
 
 // What an event has besides its road: a card, a chest, and the wheel in one of these chests.
 
-// The card whose shards are on the road: the pass itself, and what it does.
+// The card whose shards are on the road: the pass itself, who that is, and what it does.
 class CardPreviewPanel : public UIElement {
 public:
     Weak<CardPanel> pass;
-    Weak<Label> effectText;
-    MORE_FIELDS(UIElement, pass, effectText);
+    Weak<Label> descriptionText, effectText;
+    MORE_FIELDS(UIElement, pass, descriptionText, effectText);
 
 private:
     void OnShow(const UiContext& context, TransitionMode) override;

@@ -8,6 +8,7 @@
 #include "engine/controls/button.h"
 #include "engine/controls/scroll_view.h"
 #include "engine/tween/tween.h"
+#include "store_screens/card_panel.h"
 #include "store_screens/chest_picture.h"
 #include "ui/progress_bars.h"
 #include "ui/skins.h"
@@ -15,9 +16,10 @@
 
 // ---- a stop
 
-void Event_1RewardPanel::Show(const EventGoal& goal) {
+void Event_1RewardPanel::Show(const EventGoal& goal, const Ref<Card>& cardOfEvent) {
     const EventReward& reward = goal.reward;
     curedValueText->text = Grouped(goal.cured);
+    if (card) card->Show(CardShowContext{cardOfEvent, true});
     if (chest) chest->Show(reward.chestType);
     else if (skinPicture.image)
         skinPicture.LoadImmediate(SkinsMechanicController::Current()->GetSkin(reward.skinId)->Config().picture);
@@ -42,7 +44,7 @@ void Event_1RewardPanel::FireClaimedEffect() {
 
 void Event_1Roadmap::OnShow(const EventScreenData& shown) {
     event = shown.eventController;
-    MakePanels();
+    MakePanels(shown.card);
     untilPurge += claimButton->OnClick().Subscribe([this] { event->ClaimNextReward(false); });
     untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this] { Celebrate(); });
     if (Weak<CenterController> center = event->EventCenter())
@@ -51,12 +53,12 @@ void Event_1Roadmap::OnShow(const EventScreenData& shown) {
     rewardPanelsScrollRect->SetNormalizedPosition({LastClaimedPosition(), 0});
 }
 
-void Event_1Roadmap::MakePanels() {
+void Event_1Roadmap::MakePanels(const Ref<Card>& cardOfEvent) {
     for (const Weak<Event_1RewardPanel>& last : std::exchange(rewardPanels, {})) Destroy(last->Owner());
     const std::vector<EventGoal>& goals = event->Settings().goals;
     for (const EventGoal& goal : goals) {
         rewardPanels.push_back(rewards.at(goal.reward.TypeIn(*event)).Make({.parent = &*rewardPanelsRoot}));
-        rewardPanels.back()->Show(goal);
+        rewardPanels.back()->Show(goal, cardOfEvent);
         if (curedColor) rewardPanels.back()->curedValueText->color = *curedColor;
         if (waitingColor) rewardPanels.back()->unavailableState->Get<Image>()->color = *waitingColor;
     }

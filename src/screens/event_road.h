@@ -6,6 +6,7 @@
 #include "screens/tutorial_character.h"
 #include "ui/sprite_loader.h"
 
+class CardPanel;
 class ChestPicture;
 class Label;
 class ProgressBar;
@@ -21,10 +22,11 @@ public:
     Weak<SceneObject> unavailableState, availableState, claimedState, claimedEffect;
     Weak<UiEffect> filter;  // takes the colour from what is claimed
     Weak<ChestPicture> chest;
+    Weak<CardPanel> card;
     SpriteLoader skinPicture;
     FIELDS(rewardValueText, curedValueText, unavailableState, availableState, claimedState, claimedEffect, filter,
-           chest, skinPicture);
-    void Show(const EventGoal& goal);
+           chest, card, skinPicture);
+    void Show(const EventGoal& goal, const Ref<Card>& cardOfEvent);
     void SetRewardStatus(RewardStatus status);
     void FireClaimedEffect();
 };
@@ -48,7 +50,7 @@ public:
 
 private:
     void OnShow(const EventScreenData& shown) override;
-    void MakePanels();
+    void MakePanels(const Ref<Card>& cardOfEvent);
     float LastClaimedPosition() const;  // of the scroll view
     void Celebrate();
     void UpdateInfo();

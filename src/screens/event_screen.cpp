@@ -6,6 +6,7 @@
 #include "engine/canvas/particles.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
+#include "engine/system/preferences.h"
 #include "events/event_helper.h"
 #include "ui/skins.h"
 #include "world/center_controller.h"
@@ -26,7 +27,7 @@ void EventElements::ShowSelf(const UiContext& context, TransitionMode) {
 
 void Event1ScheduledState::ShowSelf(const EventScreenData& shown) {
     for (const Weak<Particles>& particles : particleCardPics)
-        particles->pictures = {Content::Get<Sprite>(shown.card->Config().picture.name)};
+        particles->pictures = {Content::Get<Sprite>(shown.card->Config().PreviewPicture().name)};
     particlesMainObject->SetActive(false);  // it begins anew
     particlesMainObject->SetActive(true);
     cardElement->Hide(TransitionMode::Force);
@@ -35,6 +36,19 @@ void Event1ScheduledState::ShowSelf(const EventScreenData& shown) {
     untilPurge += After(delay, [this, card = shown.card] {
         cardElement->Show(card);
         hideButton->SetInteractable(true);
+    });
+}
+
+// ---- open
+
+void EventActiveState::ShowSelf(const EventScreenData& shown) {
+    constexpr const char* army_popup_shown = "army_popup_shown";
+    cardElement->Show(shown.card);
+    if (playArmyPopupInfo.source.name.empty() || Preference<int>(army_popup_shown)) return;
+    untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this](const RewardWasClaimed& message) {
+        if (message.rewardIndex != 0) return;
+        SetPreference(army_popup_shown, 1);
+        UiCommand::FromInfo(playArmyPopupInfo)->Force()->EnqueueCommand();
     });
 }
 
@@ -56,6 +70,7 @@ void Event_1Screen::OnShow(const UiContext& context, TransitionMode) {
     if (event->Status().Value() != EventStatus::Scheduled && !event->IsActive()) return Hide();
     data = EventScreenData(*event);
     skinSwitcher->ActivateSkin(data.SkinIndex());
+    picture->SetActive(true);  // a lesson may have been cut off
     untilPurge += travelButton->OnClick().Subscribe([this] { Travel(); });
     untilPurge += scheduledState->hideButton->OnClick().Subscribe([this] { Hide(); });
     untilPurge += event->Status().Subscribe([this] { ShowState(); });

@@ -36,10 +36,11 @@ private:
 class EventActiveState : public EventElements {
 public:
     Weak<UIElement> cardElement;
-    MORE_FIELDS(EventElements, cardElement);
+    UiElementInfo playArmyPopupInfo;  // comes once on each machine, with the first reward of a road; none: nothing does
+    MORE_FIELDS(EventElements, cardElement, playArmyPopupInfo);
 
 private:
-    void ShowSelf(const EventScreenData& shown) override { cardElement->Show(shown.card); }
+    void ShowSelf(const EventScreenData& shown) override;
     void HideSelf(TransitionMode) override { cardElement->Hide(); }
 };
 
@@ -51,10 +52,11 @@ public:
     Weak<Event1ScheduledState> scheduledState;
     Weak<EventActiveState> activeState;
     Weak<UIElement> roadmapPanel, cardPanel, timerPanel, wheelPanel;  // of the active state; lessons explain them
+    Weak<SceneObject> picture;                                        // in whose place they do so
     Weak<Button> travelButton;
     Weak<SceneObject> crossPromoPanel;  // in its place for who is there already
     MORE_FIELDS(UIElement, skinSwitcher, scheduledState, activeState, roadmapPanel, cardPanel, timerPanel, wheelPanel,
-                travelButton, crossPromoPanel);
+                picture, travelButton, crossPromoPanel);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::Event1; }
     bool CanShow(const UiContext& context) const override;

@@ -9,6 +9,7 @@
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
 #include "ui/child_click.h"
+#include "ui/control_looks.h"
 
 // ---- one
 
@@ -16,8 +17,13 @@ void FacilityMiniPanel::OnStart() {
     untilDestroyed += button->OnClick().Subscribe([this] { ChildClick(*this, Owner()); });
 }
 
-void FacilityMiniPanel::Show(IFacility& shown, bool selected, bool isBoundTarget) {
+void FacilityMiniPanel::Show(IFacility& shown, int skin, bool selected, bool isBoundTarget) {
     facility = shown;
+    const TileLook& look = FacilitiesExtensions::IsForGems(shown.FacilityType()) ? gemsLook : looks.at(skin);
+    key->normal = key->target->sprite = look.normal;
+    key->pressed = look.pressed;
+    chosen->sprite = look.chosen;
+    notBuilt->sprite = look.notBuilt;
     Owner().SetActive(true);
     bool isBuilt = shown.IsBuilt();
     icon->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->PictureOf(shown);
@@ -25,8 +31,8 @@ void FacilityMiniPanel::Show(IFacility& shown, bool selected, bool isBoundTarget
     icon->color.a = isBuilt || selected ? 1 : 0.9f;
     tierText->text = isBuilt ? fmt::format("{}", shown.CurrentTier()) : "";
     tierText->color = selected ? selectedTextColor : textColor;
-    chosen->SetActive(selected);
-    notBuilt->SetActive(!isBuilt && !selected);
+    chosen->Owner().SetActive(selected);
+    notBuilt->Owner().SetActive(!isBuilt && !selected);
     boundTargetPicture->SetActive(isBoundTarget);
     UpdateIndicators();
 }
@@ -53,12 +59,12 @@ void FacilityCollectionPanel::Show(FacilitiesModuleController& module, int selec
         }
         IFacility& facility = *facilities[index];
         bool isBoundTarget = source.IsBoundSource() && facility.IsBoundTargetFor(source);
-        miniPanels[index]->Show(facility, int(index) == selectedIndex, isBoundTarget);
+        miniPanels[index]->Show(facility, skin, int(index) == selectedIndex, isBoundTarget);
     }
 }
 
 void FacilityCollectionPanel::SetSelected(int index, bool selected) {
-    miniPanels[index]->Show(*facilities[index], selected, false);
+    miniPanels[index]->Show(*facilities[index], skin, selected, false);
     for (size_t other = 0; other < facilities.size(); other++)
         if (int(other) != index) miniPanels[other]->UpdateIndicators();
 }

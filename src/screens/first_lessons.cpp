@@ -18,6 +18,7 @@
 #include "screens/module_available.h"
 #include "screens/notifications.h"
 #include "screens/room_shortages.h"
+#include "screens/scenario_steps.h"
 #include "ui/input_object.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -110,6 +111,7 @@ void SuppliesTutorialTrigger::Purge() {
 // ---- steps
 
 void ShowCellConstructionScreen::Enter(SequenceSSM& machine) {
+    if (!WaitForGameView::IsSeen()) return machine.StateCompleted(*this);
     for (const Ref<CellController>& cell : Game::CurrentCenter->Sectors().front()->Blocks().front()->Cells()) {
         if (cell->CurrentState() != ModuleState::Available) continue;
         UiManager::Instance()->ShowUiElement(UiElementType::ModuleAvailableOrUnderConstruction,

@@ -49,7 +49,8 @@ private:
     void WatchGameView(GameViewScreen& view) override;
 };
 
-class ShowCellConstructionScreen : public InstantState {  // of the next cell, if there is one
+// Of the next cell, if there is one. Never in place of a room that the player looks at.
+class ShowCellConstructionScreen : public InstantState {
 public:
     FIELDS();
     void Enter(SequenceSSM& machine) override;

@@ -9,6 +9,7 @@
 #include "progression/tutorial.h"
 #include "screens/contracts_widget.h"
 #include "screens/hud_panels.h"
+#include "screens/vip_campaign_screen.h"
 #include "ui/effects_manager.h"
 #include "ui/input_controller.h"
 
@@ -51,10 +52,19 @@ void GameViewScreen::HidePanels() {
 }
 
 void GameViewScreen::EnableElement(GameViewElement element) {
-    if (element == GameViewElement::Supplies) suppliesPanel->Show();
-    if (element == GameViewElement::Contracts) contractsWidget->ForceUnlock();
-    if (element == GameViewElement::Time) timePanel->Show();
-    if (element == GameViewElement::Collector) collectorInvoker->ForceUnlock();
+    switch (element) {
+        case GameViewElement::None: break;
+        case GameViewElement::Supplies: suppliesPanel->Show(); break;
+        case GameViewElement::VipCampaign:
+            vipCampaignInvokerPanel->Owner().Parent()->SetActive(true);  // its column
+            vipCampaignInvokerPanel->ForceUnlock();
+            break;
+        case GameViewElement::Patients: patientsButton->SetActive(true); break;
+        case GameViewElement::Staff: staffButton->SetActive(true); break;
+        case GameViewElement::Contracts: contractsWidget->ForceUnlock(); break;
+        case GameViewElement::Time: timePanel->Show(); break;
+        case GameViewElement::Collector: collectorInvoker->ForceUnlock(); break;
+    }
     AskAgain();
 }
 

@@ -7,6 +7,7 @@ class CanvasGroup;
 class CollectorInvoker;
 class ContractsWidget;
 class Tween;
+class VipCampaignInvokerPanel;
 
 // What lessons can add to a game view that began with nothing.
 ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, Time, Collector);
@@ -21,12 +22,14 @@ public:
         interstitialPanel;
     Weak<ContractsWidget> contractsWidget;
     Weak<CollectorInvoker> collectorInvoker;
+    Weak<VipCampaignInvokerPanel> vipCampaignInvokerPanel;
+    Weak<SceneObject> patientsButton, staffButton;
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, buttons, sideKeys,
-                otherScreenReactors);
+                timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, vipCampaignInvokerPanel,
+                patientsButton, staffButton, buttons, sideKeys, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

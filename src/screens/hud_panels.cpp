@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "agents/schedule.h"
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_messages.h"
@@ -27,6 +26,7 @@
 #include "screens/module_built.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"
+#include "ui/tween_constructor.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -86,15 +86,26 @@ static int CuredTarget(int cured) {
     return RemoteHelper::CuredTarget(center);
 }
 
-void CuredProgressNumericPanel::OnShow(const UiContext&, TransitionMode) {
-    curedActualText->ShowValue(Game::CurrentCenter->Cured().Value());
-    untilPurge += Game::CurrentCenter->Cured().Subscribe([this](int cured) {
-        int target = CuredTarget(cured);
-        curedTargetText->text = "/ " + Grouped(target);
-        curedActualText->SetValue(cured);
-        curedTargetText->Owner().SetActive(cured < target);
-        progressBar->SetValue(cured < target ? float(cured) / float(target) : 1);
-    });
+void CuredProgressPanel::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this](int cured) { ShowCured(cured, CuredTarget(cured)); });
+}
+
+void CuredProgressPanel::ShowCured(int cured, int target) {
+    float rate = cured < target ? float(cured) / float(target) : 1;
+    progress->text = fmt::format("{:.0f}%", rate * 100);
+    progressBar->SetValue(rate);
+}
+
+void CuredProgressNumericPanel::OnShow(const UiContext& context, TransitionMode mode) {
+    curedActualText->ShowValue(Game::CurrentCenter->Cured().Value());  // it counts only what comes now
+    CuredProgressPanel::OnShow(context, mode);
+}
+
+void CuredProgressNumericPanel::ShowCured(int cured, int target) {
+    CuredProgressPanel::ShowCured(cured, target);
+    curedTargetText->text = "/ " + Grouped(target);
+    curedActualText->SetValue(cured);
+    curedTargetText->Owner().SetActive(cured < target);
 }
 
 void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
@@ -107,14 +118,16 @@ void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {
     if (sectors.empty()) return;
     const Ref<ScheduleController>& schedule = sectors.front()->PatientsCommunity()->Schedule();
     untilPurge += schedule->ActiveInfo().Subscribe([this](const std::optional<SchedulePhaseInfo>& phase) {
-        if (phase) phaseIcon.LoadImmediate(phase->schedulePhaseCreator->smallPicture);  // not in the rest between two
+        activePhaseInfo = phase;
+        if (phase) phaseIcon.LoadImmediate(phase->schedulePhaseCreator->smallPicture);
+        ShowTime();
     });
 }
 
 void CenterTimePanel::ShowTime() {
     TimeSpan now = Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay();
     timeText->text = DateTimeExtensions::ToClock(now);
-    hour->SetValue(float(DateTimeExtensions::ToIntradayTime(now).minutes) / 60);
+    phaseProgress->SetValue(activePhaseInfo ? activePhaseInfo->Progress(now) : 0);
 }
 
 void FollowSupply(Subscriptions& until, const Ref<ResourceModuleController>& source, const Weak<Label>& text,
@@ -141,6 +154,12 @@ void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
 
 Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
+}
+
+void GameViewNotificationElement::OnEnable() { Animation().Restart(); }
+void GameViewNotificationElement::OnDisable() { Animation().Rewind(); }
+Tween& GameViewNotificationElement::Animation() const {
+    return *tweenConstructor->tweenConstructor.GetTween(*tweenConstructor);
 }
 
 void EffectReactors::OnShow(const UiContext&, TransitionMode) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "agents/schedule.h"
 #include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
@@ -8,6 +9,8 @@ class CountingNumber;
 class Label;
 class ProgressBar;
 class ResourceModuleController;
+class Tween;
+class TweenConstructorBehaviour;
 
 // The cash of the center the player is in, and what comes when the clock strikes the next hour.
 class MoneyPanel : public UIElement {
@@ -44,30 +47,43 @@ private:
     void SetUnlocked(bool isUnlocked);
 };
 
-// How many patients have been cured here, of those who open the next center or bring the next reward.
-class CuredProgressNumericPanel : public UIElement {
+// How much of the way to the next center, or to the next reward, the patients cured here have made.
+class CuredProgressPanel : public UIElement {
+public:
+    Weak<Label> progress;  // in percent
+    Weak<ProgressBar> progressBar;
+    MORE_FIELDS(UIElement, progress, progressBar);
+
+protected:
+    void OnShow(const UiContext&, TransitionMode) override;
+    virtual void ShowCured(int cured, int target);
+};
+
+// The same, with their number.
+class CuredProgressNumericPanel : public CuredProgressPanel {
 public:
     Weak<CountingNumber> curedActualText;
     Weak<Label> curedTargetText;  // until it is reached
-    Weak<ProgressBar> progressBar;
-    MORE_FIELDS(UIElement, curedActualText, curedTargetText, progressBar);
+    MORE_FIELDS(CuredProgressPanel, curedActualText, curedTargetText);
 
 private:
-    void OnShow(const UiContext&, TransitionMode) override;
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+    void ShowCured(int cured, int target) override;
 };
 
-// The clock of the center. Its bar is the hour that passes; when it is full, the income comes.
+// The clock of the center, and what its patients do now. The bar is how much of that has passed.
 class CenterTimePanel : public UIElement {
 public:
     Weak<Label> timeText;
-    SpriteLoader phaseIcon;  // of what the patients do now
-    Weak<ProgressBar> hour;
+    SpriteLoader phaseIcon;
+    Weak<ProgressBar> phaseProgress;
     UiEffectInfo income;  // played by every hour that pays
-    MORE_FIELDS(UIElement, timeText, phaseIcon, hour, income);
+    MORE_FIELDS(UIElement, timeText, phaseIcon, phaseProgress, income);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowTime();
+    std::optional<SchedulePhaseInfo> activePhaseInfo;  // none in the rest between two
 };
 
 // Keeps a text true that says what is left of energy or water. With little left it has the other colour.
@@ -89,6 +105,18 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     bool isTutorialMode = false;
+};
+
+// A badge that says there is news: plays the animation beside it for as long as it stands there.
+class GameViewNotificationElement : public Behaviour {
+public:
+    Weak<TweenConstructorBehaviour> tweenConstructor;
+    FIELDS(tweenConstructor);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    Tween& Animation() const;
 };
 
 // Celebrates over the whole window what is worth it.

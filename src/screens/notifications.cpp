@@ -163,9 +163,8 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
         if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);
     });
-    untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](const IncomeMessage& message) {
-        if (message.amount != 0) ShowNotification(incomeElement, message);
-    });
+    untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
+        [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
     auto listen = [this] {  // a lesson shows the first one itself
         untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
             [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });

@@ -54,8 +54,15 @@ void PatronScreen::OnShow(const UiContext&, TransitionMode) {
     patron->OnMakingDecision();
     cashText->text = "+" + Grouped(patron->Reward());
     untilPurge += noButton->OnClick().Subscribe([this] { OnBackButton(); });
-    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { adsButton->Show(Ref<IAdAction>(this)); });
+    untilPurge +=
+        Game::AdsController->NoAdsStatus().Subscribe([this](bool isWithoutAds) { ShowWhatHeAsks(isWithoutAds); });
     SendAdEvent(AdEventContext::PopupOpened, ::AdSource::Patron);
+}
+
+void PatronScreen::ShowWhatHeAsks(bool isWithoutAds) {
+    adsButton->Show(Ref<IAdAction>(this));
+    noAdsText->text = (isWithoutAds ? hasNoAds : noNoAds).Localize();
+    storeButton->SetActive(!isWithoutAds);
 }
 
 void PatronScreen::OnHide(TransitionMode) {

@@ -31,13 +31,15 @@ private:
     Ref<Tween> slide;
 };
 
-// What the sponsor offers, and the ad that he asks for.
+// What the sponsor offers, and the ad that he asks for, until the player has bought ads off.
 class PatronScreen : public UIElement, public IBackButtonHandler, public IAdAction {
 public:
-    Weak<Label> cashText;
+    Weak<Label> cashText, noAdsText;
+    LocalizableText hasNoAds, noNoAds;
     Weak<AdsButton> adsButton;
     Weak<Button> noButton;
-    MORE_FIELDS(UIElement, cashText, adsButton, noButton);
+    Weak<SceneObject> storeButton;  // to where ads are bought off
+    MORE_FIELDS(UIElement, cashText, noAdsText, hasNoAds, noNoAds, adsButton, noButton, storeButton);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::PatronScreen; }
     void OnBackButton() override;
@@ -48,5 +50,6 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+    void ShowWhatHeAsks(bool isWithoutAds);
     Weak<PatronMechanicController> patron;
 };

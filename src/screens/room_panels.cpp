@@ -34,7 +34,7 @@ std::vector<SchedulePhaseInfo> RoomPhasesPanel::PhasesIn(const UiContext& contex
     context.Get(room);
     auto line = rooms.find(room->ModuleType());
     if (line == rooms.end()) return {};
-    std::vector<SchedulePhaseInfo> all = PatientsPhases(), ofStaff = StaffPhases(), found;
+    std::vector<SchedulePhaseInfo> all = AndFake(PatientsPhases()), ofStaff = StaffPhases(), found;
     all.insert(all.end(), ofStaff.begin(), ofStaff.end());
     for (SchedulePhaseInfo phase : all) {
         auto here = std::ranges::find(line->second, phase.schedulePhaseCreator, &RoomPhase::phase);

@@ -4,7 +4,9 @@
 #include "engine/world/click_area.h"
 #include "modules/module_controller.h"
 #include "modules/module_scene.h"
+#include "modules/modules_extensions.h"
 #include "ui/click_triggers.h"
+#include "ui/skins.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 
@@ -15,6 +17,7 @@ void RoomView::Show(const ModuleController& module) {
         openRooms++;
         WatchGround();
     }
+    skins->ActivateSkin(ModulesExtensions::SkinIndex(module.ModuleType()));
     framed.reset();
     room.reset();
     framesToSettle = 3;

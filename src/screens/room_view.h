@@ -4,13 +4,15 @@
 
 class ModuleController;
 class Rect;
+class SkinSwitcher;
 
 // Beside the screen of a room: keeps the whole room in the part of the window that the screen leaves free, whatever the
 // size of either. After the last room one sees as much as before the first. A tap on the ground leaves the room.
 class RoomView : public Behaviour {
 public:
     Weak<Rect> sheet, header;  // what lies over the world: along the lower rim, and in the upper left corner
-    FIELDS(sheet, header);
+    Weak<SkinSwitcher> skins;  // by `ModulesExtensions::SkinIndex`
+    FIELDS(sheet, header, skins);
 
     void Show(const ModuleController& module);
     void Show(const Bounds& piece);  // of the room; the view moves no further than it must

@@ -58,8 +58,12 @@ void PhasePanel::OnHide(TransitionMode) {
 
 // ---- a day
 
-void PhasesPanel::ShowPhases(std::vector<SchedulePhaseInfo> phases) {
+std::vector<SchedulePhaseInfo> PhasesPanel::AndFake(std::vector<SchedulePhaseInfo> phases) const {
     phases.insert(phases.end(), fakePhases.begin(), fakePhases.end());
+    return phases;
+}
+
+void PhasesPanel::ShowPhases(std::vector<SchedulePhaseInfo> phases) {
     std::ranges::stable_sort(phases, {}, &SchedulePhaseInfo::startTime);
     ShowPanels(panels, phases, phasePanelTemplate, *panelsRoot);
 }
@@ -69,7 +73,7 @@ void PhasesPanel::OnHide(TransitionMode mode) {
 }
 
 void PatientsSchedulePanel::OnShow(const UiContext&, TransitionMode) {
-    ShowPhases(PatientsPhases());
+    ShowPhases(AndFake(PatientsPhases()));
     Ref<ScheduleController> schedule = PatientsSchedule();
     if (!schedule) return;
 
@@ -94,7 +98,7 @@ void PatientsSchedulePanel::ShowTime() {
     if (running) activePhaseProgress->SetValue(running->Progress(now));
 }
 
-void StaffSchedulePanel::OnShow(const UiContext&, TransitionMode) { ShowPhases(StaffPhases()); }
+void StaffSchedulePanel::OnShow(const UiContext&, TransitionMode) { ShowPhases(AndFake(StaffPhases())); }
 
 // ---- the screen
 

@@ -32,7 +32,8 @@ public:
     MORE_FIELDS(UIElement, phasePanelTemplate, panelsRoot, fakePhases);
 
 protected:
-    void ShowPhases(std::vector<SchedulePhaseInfo> phases);  // and the fake ones
+    std::vector<SchedulePhaseInfo> AndFake(std::vector<SchedulePhaseInfo> phases) const;
+    void ShowPhases(std::vector<SchedulePhaseInfo> phases);
     void OnHide(TransitionMode mode) override;
 
 private:

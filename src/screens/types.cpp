@@ -115,9 +115,11 @@ void RegisterScreenTypes() {
     Register<MoneyPanel>();
     Register<GemsPanel>();
     Register<CuredProgressNumericPanel>();
+    Register<CuredProgressPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
     Register<EffectReactors>();
+    Register<GameViewNotificationElement>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
     Register<GateNotificationElement>();

@@ -12,6 +12,7 @@
 #include "collection/skins.h"
 #include "core/util/collections.h"
 #include "engine/base/log.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/slider.h"
@@ -19,6 +20,9 @@
 
 void TechButton::OnShow(const CheatContext& command) {
     text->text = command.name;
+    face->color = command.color;
+    button->SetInteractable(true);
+    if (command.onSetup) command.onSetup(*this);
     untilPurge += button->OnClick().Subscribe(command.onClick);
 }
 
@@ -43,6 +47,12 @@ void TechSelector::Show(const std::string& title, std::vector<CheatContext> opti
 
 void TechLogs::OnAwake() {
     untilDestroyed += hideButton->OnClick().Subscribe([this] { Owner().SetActive(false); });
+    untilDestroyed += clearButton->OnClick().Subscribe([this] { Clear(); });
+}
+
+void TechLogs::Clear() {
+    lines.clear();
+    logsText->text.clear();
 }
 
 void TechLogs::Add(LogLevel level, std::string_view text) {
@@ -92,20 +102,27 @@ void TechUi::OnStart() {
     });
 }
 
+static bool HasLooksToWin() {
+    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    return looks && looks->IsAnyObtainableSkinExists();
+}
+
 static void WinThreeLooks() {
     Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
-    if (!looks || !looks->IsAnyObtainableSkinExists()) return;
     std::vector<StaffSkin> left(looks->ObtainableSkins().begin(), looks->ObtainableSkins().end());
     looks->UnlockSkins({RandomElement(left), RandomElement(left), RandomElement(left)}, {SkinUnlockContextId::Debug},
                        true);
 }
 
 void TechUi::Open() {
-    std::vector<CheatContext> options = {{"Log", [this] { logs->Show(); }},
-                                         {"Leap in time", [this] { timeSkip->Show(); }},
-                                         {"Three looks", WinThreeLooks},
-                                         {"Language", [this] { languages->SetActive(!languages->Active()); }}};
+    std::vector<CheatContext> options = {
+        {.name = "Log", .onClick = [this] { logs->Show(); }, .color = harmless},
+        {.name = "Language", .onClick = [this] { languages->SetActive(!languages->Active()); }, .color = harmless},
+        {.name = "Leap in time", .onClick = [this] { timeSkip->Show(); }},
+        {.name = "Three looks", .onClick = WinThreeLooks, .onSetup = [](TechButton& key) {
+             key.button->SetInteractable(HasLooksToWin());
+         }}};
     for (const std::string& preset : presets)
-        options.push_back({preset, [preset] { LaunchPreset::ApplyOnceInGame(preset).Forget(); }});
+        options.push_back({.name = preset, .onClick = [preset] { LaunchPreset::ApplyOnceInGame(preset).Forget(); }});
     selector->Show("Tools", std::move(options));
 }

@@ -12,17 +12,22 @@ class Slider;
 
 // For developers, behind a key at the side of the window: `./play --tools`
 
+class TechButton;
+
 // Something one can do to the game.
 struct CheatContext {
     std::string name;
     std::function<void()> onClick;
+    Color color{0.88f, 0.49f, 0.08f, 1};
+    std::function<void(TechButton&)> onSetup;  // whenever the list opens; may be none
 };
 
 class TechButton : public ElementOf<CheatContext> {
 public:
     Weak<::Button> button;
     Weak<Label> text;
-    MORE_FIELDS(UIElement, button, text);
+    Weak<Image> face;
+    MORE_FIELDS(UIElement, button, text, face);
 
 private:
     void OnShow(const CheatContext& command) override;
@@ -46,13 +51,14 @@ private:
 // The newest lines of the log.
 class TechLogs : public Behaviour {
 public:
-    Weak<Button> hideButton;
+    Weak<Button> hideButton, clearButton;
     Weak<Label> logsText;
     std::string errorColor = "#FF0000";
     int mostLines = 40;
-    FIELDS(hideButton, logsText, errorColor, mostLines);
+    FIELDS(hideButton, clearButton, logsText, errorColor, mostLines);
     void Show() { Owner().SetActive(true); }
     void Add(LogLevel level, std::string_view text);
+    void Clear();
 
 private:
     void OnAwake() override;
@@ -81,8 +87,9 @@ public:
     Weak<TechLogs> logs;
     Weak<TechTimeSkipSelector> timeSkip;
     Weak<SceneObject> languages;
+    Color harmless = White;  // of commands that leave the game as it is
     std::vector<AssetName<LaunchPreset>> presets;
-    FIELDS(button, selector, logs, timeSkip, languages, presets);
+    FIELDS(button, selector, logs, timeSkip, languages, harmless, presets);
 
 private:
     void OnStart() override;

@@ -92,7 +92,7 @@ void ChainOfOffersBlockView::ShowButtons() {
     if (isAd) RestartAdsButton();
     if (cost) {
         ResourceButton& button = isGems ? static_cast<ResourceButton&>(*gemsButton) : *priceButton;
-        button.Show(cost->amount);
+        button.Show(cost->Cost().cost);
         untilPurge += button.OnClick().Subscribe(buy);
     }
     untilPurge += freeButton->OnClick().Subscribe(buy);

@@ -38,12 +38,12 @@ class CarouselOfferPanelLayout : public CarouselLayout {  // pages
     Ref<Template> SkinOf(const ICarouselOfferInstance& offer) const override;
 };
 
-// The tiles of one placement. It goes on by itself, and follows what is on offer.
+// The tiles or pages of one placement. It goes on by itself, and follows what is on offer.
 class CarouselOfferInvoker : public UIElement {
 public:
     EPlacement placement{};
     Weak<ScrollingAxisTab> scroll;
-    Weak<CarouselOfferLayout> offerLayout;
+    Weak<CarouselLayout> offerLayout;
     MORE_FIELDS(UIElement, placement, scroll, offerLayout);
 
 private:

@@ -9,6 +9,7 @@
 #include "economy/products.h"
 #include "economy/vault.h"
 #include "engine/base/number_text.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/tween/tween.h"
@@ -47,20 +48,15 @@ void VaultScreen::DisplayInfo() {
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
+    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
-    untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] {
-        Refresh();
-        RunAnim();
-    });
-    untilPurge += App::MessageBroker.Receive<VaultPurchasedMessage>().Subscribe([this] { Refresh(); });
-    Refresh();
+    untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });
 }
 
-void VaultButtonEffectHandler::Refresh() { Owner().SetActive(Game::VaultController->CurrentMoney() >= worth); }
-
 void VaultButtonEffectHandler::RunAnim() {
-    if (!Owner().ActiveInHierarchy()) return;
+    bool isSeen = Owner().ActiveInHierarchy() && Owner().Above<CanvasGroup>()->alpha >= 0.5f;  // not behind a room
+    if (!isSeen) return;
     moneyEffect.Show();
     if (jump) jump->Pause();
     jump = Make<Sequence>(*this);
@@ -98,11 +94,11 @@ void NoAdsBundleInvoker::OnShow(const UiContext&, TransitionMode) {
     untilPurge += button->OnClick().Subscribe(SellNoAds);
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
     untilPurge +=
-        TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] { Refresh(); });
+        TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::new_game_patron).Subscribe([this] { Refresh(); });
 }
 
 void NoAdsBundleInvoker::Refresh() {
-    bool knowsAds = TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::interstitial);
+    bool knowsAds = TutorialHelper::IsKnown(AuxiliaryTutorialType::new_game_patron);
     Owner().SetActive(knowsAds && !Game::AdsController->HasNoAds());
 }
 

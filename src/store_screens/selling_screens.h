@@ -29,18 +29,16 @@ private:
     void DisplayInfo();
 };
 
-// The vault's key: it stands on the game view once the player has been welcomed, and jumps when cash falls in.
+// The vault's key: it stands on the game view once the player has been welcomed, and jumps with all cash that falls in.
 class VaultButtonEffectHandler : public UIElement {
 public:
     Weak<Button> button;
     UiEffectInfo moneyEffect;
-    float worth = 0;                       // with less in the vault there is no key: nobody pays gems for that
     float scale = 1.05f, duration = 0.2f;  // of the jump
-    MORE_FIELDS(UIElement, button, moneyEffect, worth, scale, duration);
+    MORE_FIELDS(UIElement, button, moneyEffect, scale, duration);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
-    void Refresh();
     void RunAnim();
     Ref<Sequence> jump;
 };
@@ -58,7 +56,7 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
 };
 
-// The key that leads to no more ads: from the lesson about ads on, until the player has bought them off.
+// The key that leads to no more ads: from the sponsor's first ad on, until the player has bought them off.
 class NoAdsBundleInvoker : public UIElement {
 public:
     Weak<Button> button;

@@ -42,6 +42,7 @@ void SkinOfferPanel::OnHide(TransitionMode) {
     skinInstance = nullptr;
     timerText->Hide();
     offerPicture.Purge();
+    portraitPicture.Purge();
     purchaseButton->Hide();
 }
 
@@ -59,6 +60,7 @@ void SkinOfferPanel::Refresh() {
     skinSwitcher->ActivateSkin((int(skinInstance->Rarity()) - int(StaffSkinRarity::Rare)) / 10);
     skinTitleText->text = config.title.Localize();
     offerPicture.LoadImmediate(config.offerPicture);
+    portraitPicture.LoadImmediate(config.offerPortrait);
     skinProfessionIcon->sprite = who.icon;
     std::string people = fmt::format("<color=#0E8478>{}</color>", who.all.Localize());
     skinDescriptionText->text = skinProfessionDesText.Localize({{"[name]", people}});

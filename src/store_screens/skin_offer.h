@@ -24,8 +24,8 @@ private:
 class SkinOfferPanel : public UIElement {
 public:
     Weak<TimerText> timerText;
-    SpriteLoader offerPicture;
-    Weak<Button> infoButton;  // the picture: all about the look
+    SpriteLoader offerPicture, portraitPicture;  // from head to foot; only the face
+    Weak<Button> infoButton;                     // the picture: all about the look
     Weak<SkinRarityPanel> rarity;
     Weak<Label> reason;  // why this one: the product's title
     Weak<Label> skinTitleText, skinDescriptionText;
@@ -33,8 +33,8 @@ public:
     LocalizableText skinProfessionDesText;  // "Worn by all [name]"
     Weak<PurchaseButton> purchaseButton;
     Weak<SkinSwitcher> skinSwitcher;  // rare, epic, legendary
-    MORE_FIELDS(UIElement, timerText, offerPicture, infoButton, rarity, reason, skinTitleText, skinDescriptionText,
-                skinProfessionIcon, skinProfessionDesText, purchaseButton, skinSwitcher);
+    MORE_FIELDS(UIElement, timerText, offerPicture, portraitPicture, infoButton, rarity, reason, skinTitleText,
+                skinDescriptionText, skinProfessionIcon, skinProfessionDesText, purchaseButton, skinSwitcher);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

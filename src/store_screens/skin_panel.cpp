@@ -6,6 +6,8 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "store_screens/skins_ui_config.h"
 #include "ui/standing_model.h"
 #include "world/center_controller.h"
@@ -36,6 +38,9 @@ void SkinPanel::ShowStatus(const SkinShowContext& context) {
     statusBgPicture->Owner().SetActive(!isForced && skin->Status() != StaffSkinStatus::Unlocked);
     lockerPicture->Owner().SetActive(skin->IsLocked());
     dressedCheckmark->Owner().SetActive(skin->IsDressed());
+    titleText->color = look.primaryTextColor;
+    for (const Weak<SceneObject>& festive : {shiny, particles})
+        if (festive) festive->SetActive(isColored);
 }
 
 void SkinPanel::OnHide(TransitionMode) {
@@ -51,6 +56,7 @@ void SkinDescriptionPanel::OnShow(const SkinShowContext& context) {
     if (!occupationBg) return;
     const OccupationInfo& who = SkinsUiConfig::GetOccupationInfo(config.AgentType());
     SkinRarityInfo look = SkinsUiConfig::LookOf(*context.skin, context.IsColored());
+    descriptionText->color = look.primaryTextColor;
     occupationIcon->sprite = who.icon;
     occupationText->text = who.occupation.Localize();
     occupationBg->color = look.occupationBgColor;
@@ -65,8 +71,10 @@ void SkinModePanel::OnShow(const SkinShowContext& context) {
         skin->IsDressed() ? looks->UndressSkin(skin->SkinId()) : looks->DressSkin(skin->SkinId());
     });
     untilPurge += skin->StatusProperty().Subscribe([this](StaffSkinStatus status) {
+        bool isDressed = status == StaffSkinStatus::Dressed;
         button->Owner().SetActive(status != StaffSkinStatus::Locked);
-        buttonText->text = (status == StaffSkinStatus::Dressed ? undress : dress).Localize();
+        buttonText->text = (isDressed ? undress : dress).Localize();
+        buttonPicture->sprite = isDressed ? undressSprite : dressSprite;
     });
 }
 
@@ -83,7 +91,8 @@ void SkinRestrictionPanel::OnShow(const SkinShowContext& context) {
     if (!isShown) return;
     if (CenterExtensions::IsEvent(restriction)) {
         restrictionLabel->text = rewardIn.Localize();
-        restrictionText->text = (CenterExtensions::IsEvent2(restriction) ? event2key : event1key).Localize();
+        Weak<BaseEventController> event = EventHelper::GetEventController(restriction);
+        restrictionText->text = event ? event->Name() : "";
     } else {
         restrictionLabel->text = availableFrom.Localize();
         Weak<CenterController> before = Game::GetCenter(CenterType(int(restriction) - 1));

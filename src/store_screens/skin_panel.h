@@ -24,8 +24,9 @@ public:
     Weak<Graphic> ground;                                          // behind him
     Weak<Image> statusBgPicture, lockerPicture, dressedCheckmark;  // at the corner
     Weak<UiEffect> filter;                                         // takes the colour from the picture
+    Weak<SceneObject> shiny, particles;                            // of a big pass, once it is found
     MORE_FIELDS(UIElement, titleText, occupationText, picture, stand, bgPicture, ground, statusBgPicture, lockerPicture,
-                dressedCheckmark, filter);
+                dressedCheckmark, filter, shiny, particles);
     const Ref<StaffSkinInstance>& Skin() const { return skin; }
 
 private:
@@ -55,8 +56,10 @@ class SkinModePanel : public ElementOf<SkinShowContext> {
 public:
     Weak<::Button> button;
     Weak<Label> buttonText;
+    Weak<Image> buttonPicture;
     LocalizableText dress, undress;
-    MORE_FIELDS(UIElement, button, buttonText, dress, undress);
+    Ref<Sprite> dressSprite, undressSprite;
+    MORE_FIELDS(UIElement, button, buttonText, buttonPicture, dress, undress, dressSprite, undressSprite);
 
 private:
     void OnShow(const SkinShowContext& context) override;
@@ -77,8 +80,7 @@ class SkinRestrictionPanel : public ElementOf<SkinShowContext> {
 public:
     Weak<Label> restrictionLabel, restrictionText;
     LocalizableText availableFrom, rewardIn;  // the hospital before that one; an event
-    LocalizableText event1key, event2key;     // their names
-    MORE_FIELDS(UIElement, restrictionLabel, restrictionText, availableFrom, rewardIn, event1key, event2key);
+    MORE_FIELDS(UIElement, restrictionLabel, restrictionText, availableFrom, rewardIn);
 
 private:
     void OnShow(const SkinShowContext& context) override;

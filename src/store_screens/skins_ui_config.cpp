@@ -37,5 +37,6 @@ SkinRarityInfo SkinsUiConfig::LookOf(const StaffSkinInstance& skin, bool isColor
     look.gradientColor = Config().grayscaleColor;
     look.occupationBgColor = Config().grayscaleOccupationBgColor;
     look.statusBgColor = Config().grayscaleStatusBg;
+    look.primaryTextColor = Config().grayscaleTextColor;
     return look;
 }

@@ -7,8 +7,10 @@ struct SkinRarityInfo {
     Color occupationBgColor = White;  // darker than the frame
     Color statusBgColor = White;      // behind lock and tick
     LocalizableText title;
+    Color primaryTextColor = White;  // on the white field, and on white cards
     Color showcasePurchasedBgColor = White;
-    FIELDS(icon, cardBg, gradientColor, occupationBgColor, statusBgColor, title, showcasePurchasedBgColor);
+    FIELDS(icon, cardBg, gradientColor, occupationBgColor, statusBgColor, title, primaryTextColor,
+           showcasePurchasedBgColor);
 };
 
 struct OccupationInfo {
@@ -22,10 +24,11 @@ class SkinsUiConfig : public Asset {
 public:
     SkinRarityInfo progress, rare, epic, legendary;
     Ref<Sprite> grayscaleBg;
-    Color grayscaleColor = White, grayscaleOccupationBgColor = White, grayscaleStatusBg = White;
+    Color grayscaleColor = White, grayscaleOccupationBgColor = White, grayscaleStatusBg = White,
+          grayscaleTextColor = White;
     OccupationInfo orderly, scientist, janitor, builder, cook, therapist, psycho, mentor;
     FIELDS(progress, rare, epic, legendary, grayscaleBg, grayscaleColor, grayscaleOccupationBgColor, grayscaleStatusBg,
-           orderly, scientist, janitor, builder, cook, therapist, psycho, mentor);
+           grayscaleTextColor, orderly, scientist, janitor, builder, cook, therapist, psycho, mentor);
 
     static const SkinRarityInfo& GetRarityInfo(StaffSkinRarity rarity);
     static const OccupationInfo& GetOccupationInfo(AgentType type);

@@ -13,6 +13,8 @@
 #include "modules/sector.h"
 #include "patients/patients_community.h"
 #include "ui/click_triggers.h"
+#include "ui/input_controller.h"
+#include "ui/input_states.h"
 #include "world/camera_controller.h"
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
@@ -61,7 +63,9 @@ void FocusCameraOnWorldObjectState::Cancel() {
 void CameraFocusStep::Enter(SequenceSSM& machine) {
     Weak<SceneObject> target = FindTarget(machine);
     if (!target) return machine.StateFailed(*this);
-    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(target, *this));
+    auto flight = Make<CameraController::FocusCameraOnWorldObjectState>(target, *this);
+    if (instantFocus || InputController::Instance()->RestrictedMode()) return machine.ReplaceState(flight);
+    machine.ReplaceState({Make<DisableInput>(), flight, Make<EnableInput>()});
 }
 
 Weak<SceneObject> FocusCamera::FindTarget(SequenceSSM& machine) const {
@@ -109,20 +113,28 @@ static Ref<ModuleController> LiveliestRoom(const CenterController& center) {
     return rooms.empty() ? nullptr : rooms.back();
 }
 
+// Led there as `how` says, from the rim one looks in, not at the woods.
+static Ref<IStackState> ViewOf(const CenterController& center, CameraController::Focus how) {
+    Ref<ModuleController> room = LiveliestRoom(center);
+    if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
+    Weak<SceneObject> start = room ? room->WorldObject() : center.WorldObject()->Get<CenterBehaviour>()->entrance;
+    how.changeZoom = true;
+    if (Window::Size().x > Window::Size().y) how.zoom = 50;
+    if (std::optional<Bounds> hospital = GroundOfRooms(center); hospital && start) {
+        vec3 way = (hospital->center - start->World().position) * 0.3f;
+        how.offset = {way.x, way.z};
+    }
+    return Make<CameraController::FocusCameraOnWorldObjectState>(start, how);
+}
+
 void PrepareCameraState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
     const CenterBehaviour& scene = *center.WorldObject()->Get<CenterBehaviour>();
     CameraController::SetBounds(*scene.cameraLeftBottomBound, *scene.cameraRightTopBound);
-    Ref<ModuleController> room = LiveliestRoom(center);
-    if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
-    Weak<SceneObject> start = room ? room->WorldObject() : scene.entrance;
-    CameraController::Focus how{.instantFocus = true, .changeZoom = true, .instantZoom = true};
-    if (Window::Size().x > Window::Size().y) how.zoom = 50;
-    std::optional<Bounds> hospital = GroundOfRooms(center);
-    if (hospital && start) {  // from the rim one looks in, not at the woods
-        vec3 way = (hospital->center - start->World().position) * 0.3f;
-        how.offset = {way.x, way.z};
-    }
-    if (auto movement = CameraMovementController::Instance()) movement->hospital = hospital;
-    machine.ReplaceState(Make<CameraController::FocusCameraOnWorldObjectState>(start, how));
+    if (auto movement = CameraMovementController::Instance()) movement->hospital = GroundOfRooms(center);
+    machine.ReplaceState(ViewOf(center, {.instantFocus = true, .instantZoom = true}));
+}
+
+void ReturnToHospital::Enter(SequenceSSM& machine) {
+    machine.ReplaceState(ViewOf(*Game::CurrentCenter, {.focusSpeed = 120, .zoomSpeed = 40}));
 }

@@ -36,7 +36,7 @@ private:
 };
 }  // namespace CameraController
 
-// A step that leads the view to something, as designers describe the flight.
+// A step that leads the view to something, as designers describe the flight. No tap leads elsewhere on the way.
 class CameraFocusStep : public InstantState, public CameraController::Focus {
 public:
     CameraFocusStep() { zoom = 30; }
@@ -68,5 +68,11 @@ public:
 
 // Shows the player the current center: from its entrance, or where its patients are when he comes back.
 class PrepareCameraState : public InstantState {
+    void Enter(SequenceSSM& machine) override;
+};
+// Leads him back there after a lesson that has shown him its edge.
+class ReturnToHospital : public InstantState {
+public:
+    FIELDS();
     void Enter(SequenceSSM& machine) override;
 };

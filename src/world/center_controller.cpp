@@ -248,11 +248,8 @@ void CenterController::RestartConstruction(TimeSpan away) {
 // ---- its rooms
 
 Ref<ModuleController> CenterController::GetModule(const ModuleEntry& entry) const {
-    if (entry.moduleType == ModuleType::Generic || entry.moduleType == ModuleType::ShuttleStop) return nullptr;
-    for (const Ref<ModuleController>& module : modules)
-        if (module->ModuleType() == entry.moduleType && (!module->Number() || module->Number() == entry.number))
-            return module;
-    return nullptr;
+    auto found = std::ranges::find_if(modules, [&](const auto& one) { return entry.Names(*one); });
+    return found == modules.end() ? nullptr : *found;
 }
 
 static std::vector<Ref<ModuleController>> Filter(const std::vector<Ref<ModuleController>>& modules, auto wanted) {

@@ -65,5 +65,5 @@ void RegisterWorldTypes() {
     Register<Row>();
     Register<Woods>();
 
-    RegisterAll<FocusCamera, StopFocusCamera>();
+    RegisterAll<FocusCamera, StopFocusCamera, ReturnToHospital>();
 }

@@ -4,6 +4,7 @@
 
 #include "agents/brain.h"
 #include "agents/mentors.h"
+#include "app/app.h"
 #include "app/game.h"
 #include "app/time/time_scale.h"
 #include "core/serialization/binary_serializer.h"
@@ -11,6 +12,7 @@
 #include "engine/flow/task.h"
 #include "modules/block.h"
 #include "modules/cell.h"
+#include "modules/rails.h"
 #include "modules/sector.h"
 #include "modules/workshop.h"
 #include "patients/patients_fellowship.h"
@@ -19,6 +21,7 @@
 #include "screens/labor_screen.h"
 #include "stage/picture.h"
 #include "world/camera_controller.h"
+#include "world/center_offline.h"
 #include "world/center_time.h"
 
 using testing::ElementsAre;
@@ -80,6 +83,10 @@ struct WorkshopsTest : LaborTest {
         return workshop;
     }
     MentorsGuild& Mentors() { return *center->GetMechanic<WorkshopsMechanicController>()->MentorsGuild(); }
+};
+
+struct RocketsTest : LaborTest {
+    RocketsTest() : LaborTest(CenterType::Event1) {}
 };
 
 struct BigDrillTest : LaborTest {
@@ -204,6 +211,32 @@ TEST_F(WorkshopsTest, PatientsMakeThingsThatSellWhileSomebodyTeachesThem) {
     GoTo(18);
     Wait(10);
     EXPECT_EQ(Workers("Studio"), 0);
+}
+
+TEST_F(RocketsTest, AreBuiltInTheWastelandsAlsoWhileThePlayerIsAwayByWhoIsWantedThere) {
+    Room("Event1Workshop").ForceBuild();
+    for (int tool = 0; tool < 4; tool++) Equipment("Event1Workshop", tool);
+    int sold = 0;
+    Subscription listening = Game::MessageBroker.Receive<ToolFacilityIncomeMessage>().Subscribe(
+        [&](const auto& message) { sold = message.cashAmount; });
+    auto madeInAnHour = [&](int workers) {
+        center->GetMechanic<WorkshopsMechanicController>()->SetWorkplacesDesired(workers);
+        center->OfflineController()->SetLastSeen(App::Time() - std::chrono::hours(1));
+        center->OfflineController()->CalculateAwayInterval();
+        center->OfflineController()->CalculateOfflineProgress();
+        return std::exchange(sold, 0);
+    };
+    int everybody = madeInAnHour(4);
+    EXPECT_GT(everybody, 0);
+    EXPECT_NEAR(madeInAnHour(1), everybody / 4, 1);
+    EXPECT_EQ(madeInAnHour(0), 0);
+}
+
+TEST_F(WorkshopsTest, ARailThatNamesWorkshopsLocksThemAll) {
+    const char* all[] = {"TrollFactory", "Studio", "AmmunitionFactory"};
+    for (const char* one : all) EXPECT_TRUE(Room(one).IsBlocked().Value()) << one;
+    center->GetModule({ModuleType::Psychotherapy})->ForceBuild();
+    for (const char* one : all) EXPECT_FALSE(Room(one).IsBlocked().Value()) << one;
 }
 
 TEST_F(WorkshopsTest, MentorsAreSharedOutEvenly) {

@@ -4,6 +4,7 @@
 #include "app/game_test.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
+#include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/managers.h"
 #include "economy/money.h"
@@ -142,6 +143,13 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     Goes();
     EXPECT_TRUE(Sees("A guest of honour"));
     EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_vip_campaign));
+    int watched = Game::AdsController->TotalAdsWatched();
+    Keep("First visit");
+    Tap("Ad");
+    RunSeconds(1);
+    EXPECT_TRUE(Guest().IsActive().Value()) << "his first visit is free";
+    EXPECT_EQ(Game::AdsController->TotalAdsWatched(), watched);
+    EXPECT_FALSE(Game::AdsController->AllowClaim()) << "the next one isn't";
     Back();
     RunSeconds(1);
     Tap("Guest");

@@ -12,6 +12,7 @@
 #include "economy/player_profile.h"
 #include "economy/products.h"
 #include "engine/system/files.h"
+#include "progression/tutorial.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -269,7 +270,12 @@ TEST_F(LiveOffersTest, TheServiceKnowsThePlayerAndForgetsWithHisGame) {
     Pass(20.1);
     RunSeconds(61, 1);
     EXPECT_TRUE(Find("second_hospital"));
+    BalancyManager::Begin("quiet_evening");  // sells peace from what comes with it
+    Pass(0.1);
+    RunSeconds(61, 1);
+    EXPECT_EQ(InterstitialController::Current()->CurrentMode(), EInterstitialMode::Hard);
     Game::AdsController->PurchaseNoAds();
+    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::interstitial));
     RunFrames(3);
     EXPECT_EQ(BalancyManager::OnSegmentationChanged().Value(), "Interstitial/None");
 

@@ -109,6 +109,11 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     Tap("Claim");
     RunSeconds(0.2);
     Keep("EventRoadClaimed");
+    ASSERT_TRUE(RunUntil([this] { return Sees("They go on without you"); }, 2));
+    RunSeconds(0.5);
+    Keep("EventFirstReward");
+    Tap("OK");
+    RunSeconds(0.5);
     Tap("Claim");
     EXPECT_EQ(event->LastClaimedRewardIndex(), 0);
     EXPECT_EQ(Gems(), gems + first.reward.gems);

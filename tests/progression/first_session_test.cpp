@@ -9,6 +9,7 @@
 #include "screens/room_shortages.h"
 #include "ui/input_controller.h"
 #include "ui/ui_manager.h"
+#include "world/camera_movement.h"
 #include "world/center_controller.h"
 
 using enum AuxiliaryTutorialType;
@@ -71,6 +72,23 @@ TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
     EXPECT_TRUE(Hears("water"));
     EXPECT_TRUE(TutorialHelper::IsLessonSeen());
     EXPECT_FALSE(isOpen());
+}
+
+TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
+    ASSERT_TRUE(ComesTo(relocation_center_3));
+    vec3 home = CameraMovementController::Instance()->Seen();
+    RunSeconds(0.1, 0.05);
+    EXPECT_TRUE(InputController::Instance()->RestrictedMode()) << "no tap takes the view elsewhere on its way";
+    UiManager::Instance()->ShowUiElement(UiElementType::QuitGame);  // what opens by itself
+    RunSeconds(5, 0.05);
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
+    Back();
+    ASSERT_TRUE(Hears("psychotherapy"));
+    auto away = [&] { return glm::distance(CameraMovementController::Instance()->Seen(), home); };
+    EXPECT_GT(away(), 20);
+    Act();
+    EXPECT_TRUE(RunUntil([] { return Knows(relocation_center_3); }, 10));
+    EXPECT_LT(away(), 5);
 }
 
 // From the signature to the second hospital, as somebody plays who follows the contract.

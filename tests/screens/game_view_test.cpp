@@ -8,6 +8,7 @@
 #include "screens/contracts_widget.h"
 #include "screens/hospital_test.h"
 #include "screens/notifications.h"
+#include "screens/vip_campaign_screen.h"
 #include "ui/interface_effects.h"
 
 struct GameViewTest : HospitalTest {};
@@ -63,6 +64,23 @@ TEST_F(GameViewTest, ALessonBeginsWithNothing) {
     show(GameViewMode::ResourcesOnly);
     EXPECT_TRUE(Sees("2,500"));
     EXPECT_FALSE(Sees("23"));  // energy
+}
+
+TEST_F(GameViewTest, ALessonAddsOneThingAfterTheOther) {
+    Manager().ShowUiElement(UiElementType::GameView, GameViewMode::Hidden);
+    Wait(0.2);
+    Weak<GameViewScreen> view = Manager().GetActiveUiElement<GameViewScreen>();
+    const std::pair<GameViewElement, Weak<SceneObject>> things[] = {
+        {GameViewElement::Patients, view->patientsButton},
+        {GameViewElement::Staff, view->staffButton},
+        {GameViewElement::Time, view->timePanel->Owner()},
+        {GameViewElement::Supplies, view->suppliesPanel->Owner()},
+        {GameViewElement::VipCampaign, view->vipCampaignInvokerPanel->Owner()}};
+    for (const auto& [element, thing] : things) {
+        EXPECT_FALSE(thing->ActiveInHierarchy()) << NameOf(element);
+        view->EnableElement(element);
+        EXPECT_TRUE(thing->ActiveInHierarchy()) << NameOf(element);
+    }
 }
 
 TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {

@@ -32,7 +32,7 @@
 #include "world/center_time.h"
 
 HospitalTest::HospitalTest(ivec2 window, CenterType type)
-    : UiTest(window), rooms(Make<Dimension>(*FromName<DimensionName>(NameOf(type)))) {
+    : UiTest(window), rooms(Make<Dimension>(DimensionName(type))) {
     Shell::GetDimension = [this](DimensionName name) { return name == rooms->DimensionName() ? rooms : general; };
     Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
     Dimension::SetCurrent(general);

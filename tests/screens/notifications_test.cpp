@@ -9,11 +9,11 @@
 #include "screens/hospital_test.h"
 
 TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
-    for (int amount : {50, 0, -20, 987'654'321})
-        Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
+    for (int amount : {0, -20, 987'654'321}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
     Wait(1);
     Keep("Notifications");
-    EXPECT_EQ(Manager().Owner().Below<NotificationElement>(false).size(), 3u);  // nothing is no news
+    EXPECT_EQ(Manager().Owner().Below<NotificationElement>(false).size(), 3u);
+    EXPECT_TRUE(Sees("+0"));
     float top = 0;
     for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false)) {
         Box box = Rect::Of(*banner->viewRectTransform)->World();

@@ -19,7 +19,11 @@ namespace {
 
 // A finger on everything there is to open, in windows of all shapes and from near to far.
 struct RoomsByFingerTest : HospitalTest, testing::WithParamInterface<ivec2> {
-    RoomsByFingerTest() : HospitalTest(GetParam()) { Loop::SetFocus(false); }  // nobody looks, which is much faster
+    RoomsByFingerTest() : HospitalTest(GetParam()) {
+        Loop::SetFocus(false);  // nobody looks, which is much faster
+        for (const Weak<SceneObject>& column : Manager().GetActiveUiElement<GameViewScreen>()->sideKeys)
+            column->SetActive(false);  // their keys lie over the rooms
+    }
 
     static Bounds GroundOf(const ModuleController& room) { return ClickedBox(*room.WorldObject())->WorldBounds(); }
     static vec2 PixelOf(vec3 point) { return vec2(Camera::Newest()->ToViewport(point)) * Canvas::WindowSize(); }

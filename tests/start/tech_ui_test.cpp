@@ -31,6 +31,8 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     EXPECT_TRUE(tools->logs->logsText->text.ends_with("first\n<color=#FF9A90>second</color>"))
         << tools->logs->logsText->text;
     Keep("Tools log");
+    Tap("Clear");
+    EXPECT_EQ(tools->logs->logsText->text, "");
     Tap("×");
 
     open("Leap in time");
@@ -43,6 +45,7 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     Tap("Leap");
     RunSeconds(2);
     ASSERT_TRUE(EntersGame());
-    EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51));
+    constexpr std::chrono::seconds played{2};  // meanwhile: the time on the web stands still here
+    EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51) - played);
     EXPECT_EQ(Gems(), 5000);
 }

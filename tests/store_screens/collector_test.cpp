@@ -21,7 +21,7 @@ protected:
 
 TEST_F(CollectorTest, ShowsWhatIsFoundAndWhatEachCardDoes) {
     OpenCards();
-    EXPECT_TRUE(Sees("2 of 49 found"));
+    EXPECT_TRUE(Sees("2 of 50 found"));
     EXPECT_TRUE(Sees("2 of 15"));
     EXPECT_EQ(LevelOf("Tip jar"), "2");
     EXPECT_EQ(Find<CardPanel>("Tip jar").currentTierText->text, "6");

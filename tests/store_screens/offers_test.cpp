@@ -1,11 +1,14 @@
 #include "app/game_test.h"
 #include "collection/skins.h"
 #include "core/library/services_registry.h"
+#include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/patron.h"
 #include "economy/store_show_context.h"
 #include "engine/canvas/rect.h"
+#include "screens/resource_buttons.h"
 #include "services/dev_to_dev.h"
 #include "store_screens/live_offer_panels.h"
 #include "store_screens/offer_carousels.h"
@@ -13,6 +16,7 @@
 #include "store_screens/reward_descriptions.h"
 #include "ui/pager.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 // What is on offer, on the game view, in the store and on its pages.
 class OffersTest : public GameTest {
@@ -90,7 +94,10 @@ TEST_F(OffersTest, IsTakenOnceAndThenGoneEverywhere) {
     Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(offer));
     Keep("Offers page");
     int gems = Gems();
-    Tap("300");
+    const CarouselLayout& pages = *UiManager::Instance()->GetActiveUiElement<OfferCarouselPopup>()->offersLayout;
+    SceneObject& page = pages.Panels()[size_t(pages.IndexOf(*offer))].Item->Owner();
+    Box buy = Rect::Of(page.Below<GemsButton>(false).front()->Owner())->World();
+    Tap(vec2(buy.x + buy.width / 2, buy.y + buy.height / 2));  // "300" stands on other pages, too
     RunSeconds(0.5);
     Tap("Spend");
     RunSeconds(0.5);
@@ -158,6 +165,22 @@ TEST_F(OffersTest, WhoWantsNoMoreAdsIsLedToWhatSellsThatForLess) {
     Keep("Offers quiet");
     EXPECT_TRUE(Sees(Find("quiet_house")->Title()));
     EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::OfferCarouselPopup));
+}
+
+TEST_F(OffersTest, TheSponsorLeadsToNoMoreAdsUntilTheyAreBoughtOff) {
+    PlayWith({});
+    Game::CurrentCenter->GetMechanic<PatronMechanicController>()->ForceSetAvailableState();
+    Open(UiElementType::PatronScreen);
+    Tap("No more ads");
+    RunSeconds(0.7);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Store));
+    EXPECT_TRUE(Sees("Rewards for ads come without the ad"));
+    UiManager::Instance()->HideUiElement(UiElementType::Store);
+    RunSeconds(0.5);
+    Game::AdsController->PurchaseNoAds();
+    RunFrames(2);
+    EXPECT_TRUE(Sees("Claim"));
+    EXPECT_FALSE(Sees("No more ads"));
 }
 
 TEST_F(OffersTest, PassesByOnTheGameViewMinuteByMinute) {

@@ -8,6 +8,7 @@
 #include "engine/canvas/rect.h"
 #include "services/dev_to_dev.h"
 #include "services/purchasing.h"
+#include "store_screens/selling_screens.h"
 #include "store_screens/store_longread.h"
 #include "ui/ui_manager.h"
 
@@ -121,11 +122,15 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     int gems = Gems();
     EXPECT_FALSE(Game::VaultController->PurchaseVault());
     EXPECT_EQ(Gems(), gems);
-    Game::VaultController->AddMoney(10'000);
-    RunSeconds(0.1);
-    EXPECT_FALSE(Sees("Vault"));  // 30 gems for 1,000? The key waits until it is worth a tap
-    Game::VaultController->AddMoney(1'990'000);
-    RunSeconds(0.1);
+    EXPECT_TRUE(Sees("Vault"));  // also while it is empty
+    const SceneObject& key = Find<VaultButtonEffectHandler>("Vault").Owner();
+    for (int payment : {10'000, 1'990'000}) {
+        Game::VaultController->AddMoney(float(payment));
+        RunSeconds(0.1, 0.02);
+        EXPECT_GT(key.Scale().x, 1) << payment;
+        RunSeconds(0.5);
+        EXPECT_FLOAT_EQ(key.Scale().x, 1);
+    }
     float cash = Game::MoneyController->MoneyLeft();
     Tap("Vault");
     RunSeconds(0.8);

@@ -164,7 +164,8 @@ TEST_F(CenterTest, BothHospitalsOfEventsAreLivedInLeftAndFoundAgain) {
 
         // The event is over: nothing keeps him there.
         auto outbreaks = Here().GetMechanic<OutbreakController>();
-        ASSERT_TRUE(outbreaks->TryStartOutbreak(*Here().Sectors().front(), true));
+        auto begins = [&] { return outbreaks->TryStartOutbreak(*Here().Sectors().front(), true); };
+        ASSERT_TRUE(RunUntil(begins, 300));  // not before lunch is over
         App::GameCycleController->SwitchToCenter(CenterType::Center1);
         RunSeconds(0.5);
         EXPECT_TRUE(OutbreakController::IsOutbreakHere());

@@ -46,10 +46,10 @@ constexpr double overlayWindow = 5, reloadAfter = 120, reloadAfterOverlay = 300;
 
 // Every game has these: `GameConfig` names their blueprints.
 const std::vector<TypeAlias> gameWideTypes = {TypeAlias::GameInstance, TypeAlias::CenterController};
-const std::vector<TypeAlias> eventTypes = {TypeAlias::Event_1_Controller, TypeAlias::Event_2_Controller};
 const std::vector<TypeAlias> centerTypes = {TypeAlias::CenterController};  // an event brings its own
 
 Ref<IStackState> Call(std::function<void()> action) { return Make<ActionState>(std::move(action)); }
+Ref<IStackState> Steps(SequenceSSM::States steps) { return Make<CompositeState>(std::move(steps)); }
 Ref<IStackState> Progress(float progress, bool reset = false) { return Make<SetLoadingState>(progress, reset); }
 
 // Takes the running game apart, if there is one.
@@ -83,10 +83,22 @@ private:
     Ref<SaveMeta> save;
 };
 
+// All events, and the hospitals of those that the player has been to.
+Ref<IStackState> WakeEvents() {
+    using enum InitMainControllersForEntityTypes::Strictness;
+    SequenceSSM::States steps{Make<InitMainControllersForEntityTypes>(Lenient, EventHelper::ControllerTypes())};
+    for (DimensionName hospital : EventHelper::Dimensions()) {
+        steps.push_back(Make<SetCurrentDimension>(hospital));
+        steps.push_back(Make<InitMainControllersForEntityTypes>(Lenient, centerTypes));
+    }
+    steps.push_back(Make<SetCurrentDimension>(DimensionName::General));
+    return Steps(std::move(steps));
+}
+
 // A new game is an empty one that lacks everything.
 void CompleteGameState() {
-    for (DimensionName name : {DimensionName::General, DimensionName::Event1, DimensionName::Event2})
-        Game::GameState->Get(name)->FollowBlueprints();
+    Game::GameState->Get(DimensionName::General)->FollowBlueprints();
+    for (DimensionName name : EventHelper::Dimensions()) Game::GameState->Get(name)->FollowBlueprints();
     for (const EntityCreationInfo& info : Content::Only<GameConfig>()->entityCreationInfos)
         Shell::GetDimension(info.dimensionName)->ClaimEntity(info.config.ID());
     Content::Only<PatchesConfig>();  // only older saves need it, but designers hear of its mistakes now
@@ -132,6 +144,72 @@ Ref<IStackState> GameCycleController::Become(GameCycleState to) {
     return Call([this, to] { state = to; });
 }
 
+// ---- the way from one game into the next
+
+// There is no game any more, and the time is known.
+Ref<IStackState> GameCycleController::Close() {
+    return Steps({
+        Progress(0.53f),
+        Make<ForbidSave>(),
+        Make<DisableInputState>(),
+        Become(GameCycleState::SessionClosed),
+        Make<CloseSessionState>(),
+        Make<WaitForFramesState>(1),
+        Progress(0.55f),
+        Make<UpdateServerTimeIfRequired>(),
+        Make<EnsureServerTimeReceived>(),
+        Make<WaitForFramesState>(1),
+    });
+}
+
+// `fill` brings what is saved of a game. Then all is awake that belongs to no hospital. `begin` is what only a new game
+// goes through, before its first lesson is made.
+Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialMode, SequenceSSM::States begin) {
+    return Steps({
+        Call(OpenGame),
+        std::move(fill),
+        Call(CompleteGameState),
+        Make<WaitForFramesState>(1),
+        Progress(0.6f),
+        Make<SetCurrentDimension>(DimensionName::GameTemp),
+        Make<InitOrCreate>(TypeAlias::TimeSystem),
+        Make<SetCurrentDimension>(DimensionName::General),
+        Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
+        WakeEvents(),
+        Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
+        Make<InitOrCreate>(TypeAlias::Tutorial),
+        Steps(std::move(begin)),
+        Make<LoadGlobalTutorialState>(),
+        Call([] { SkinsMechanicController::Current()->Activate(); }),
+        Call(EventHelper::ResolveEventStatus),
+    });
+}
+
+// The hospital where the player is wakes, and he sees it: at first only as much of the interface as `gameViewMode`
+// says.
+Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState session) {
+    bool isGreeted = session == SessionState::WelcomeBack;
+    return Steps({
+        Progress(0.75f),
+        Make<LoadLastCenterState>(),
+        Make<WaitForFramesState>(1),
+        Progress(0.9f),
+        Make<PrepareCurrentCenterState>(),
+        Progress(0.95f),
+        Make<ShowUiElements>(UiElementType::GameView, gameViewMode),
+        Steps(isGreeted ? SequenceSSM::States{Make<ShowUiElements>(UiElementType::WelcomeBack)}
+                        : SequenceSSM::States{}),
+        Make<WaitForFramesState>(5),
+        Make<HideLoadingScreen>(),
+        Become(GameCycleState::SessionActive),
+        Make<AllowSave>(),
+        Make<EnableInputState>(),
+        Make<SetSessionState>(session),
+        Make<ActivateOutbreakMechanic>(),
+        Call(LogSessionStart),
+    });
+}
+
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
@@ -157,52 +235,9 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
     if (!save) return;
     Run(
         {
-            Progress(0.53f),
-            Make<ForbidSave>(),
-            Make<DisableInputState>(),
-            Become(GameCycleState::SessionClosed),
-            Make<CloseSessionState>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.55f),
-            Make<UpdateServerTimeIfRequired>(),
-            Make<EnsureServerTimeReceived>(),
-            Make<WaitForFramesState>(1),
-            Call(OpenGame),
-            Make<LoadingGameStateState>(save),
-            Call(CompleteGameState),
-            Make<WaitForFramesState>(1),
-            Progress(0.6f),
-            Make<SetCurrentDimension>(DimensionName::GameTemp),
-            Make<InitOrCreate>(TypeAlias::TimeSystem),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-            Make<SetCurrentDimension>(DimensionName::Event1),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::Event2),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, centerTypes),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Call([] { Tutorial::TutorialMode = false; }),
-            Make<InitOrCreate>(TypeAlias::Tutorial),
-            Make<LoadGlobalTutorialState>(),
-            Call([] { SkinsMechanicController::Current()->Activate(); }),
-            Call(EventHelper::ResolveEventStatus),
-            Progress(0.75f),
-            Make<LoadLastCenterState>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.9f),
-            Make<PrepareCurrentCenterState>(),
-            Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView, GameViewMode::ResourcesOnly),
-            Make<ShowUiElements>(UiElementType::WelcomeBack),
-            Make<WaitForFramesState>(5),
-            Make<HideLoadingScreen>(),
-            Become(GameCycleState::SessionActive),
-            Make<AllowSave>(),
-            Make<EnableInputState>(),
-            Make<SetSessionState>(SessionState::WelcomeBack),
-            Make<ActivateOutbreakMechanic>(),
-            Call(LogSessionStart),
+            Close(),
+            Open(Make<LoadingGameStateState>(save)),
+            Enter(GameViewMode::ResourcesOnly, SessionState::WelcomeBack),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
@@ -211,46 +246,11 @@ void GameCycleController::NewGame(bool tutorialMode) {
     Run(
         {
             Call([] { App::AllSavesController->SetUnreadableAside(); }),
-            Make<DisableInputState>(),
-            Make<ForbidSave>(),
-            Make<CloseSessionState>(),
-            Become(GameCycleState::SessionClosed),
-            Progress(0.53f),
-            Make<UpdateServerTimeIfRequired>(),
-            Make<EnsureServerTimeReceived>(),
-            Make<WaitForFramesState>(1),
-            Progress(0.55f),
+            Close(),
             Call(DevToDevManager::ResetUserProperties),
-            Call(OpenGame),
-            Call([] { Game::GameState = Make<GameState>(); }),
-            Call(CompleteGameState),
-            Make<SetCurrentDimension>(DimensionName::GameTemp),
-            Make<InitOrCreate>(TypeAlias::TimeSystem),
-            Make<SetCurrentDimension>(DimensionName::General),
-            Progress(0.6f),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Strict, gameWideTypes),
-            Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient, eventTypes),
-            Make<ResetCenterStatuses>(),
-            Call([tutorialMode] { Tutorial::TutorialMode = tutorialMode; }),
-            Make<InitOrCreate>(TypeAlias::Tutorial),
-            Make<ResolveNewGameTutorials>(tutorialMode),
-            Make<LoadGlobalTutorialState>(),
-            Call([] { SkinsMechanicController::Current()->Activate(); }),
-            Progress(0.75f),
-            Make<DownloadCenterAssetsState>(CenterType::Center1),
-            Progress(0.9f),
-            Make<LoadCenterState>(CenterType::Center1),
-            Make<PrepareCurrentCenterState>(),
-            Progress(0.95f),
-            Make<ShowUiElements>(UiElementType::GameView, tutorialMode ? GameViewMode::Hidden : GameViewMode::Default),
-            Make<HideLoadingScreen>(),
-            Become(GameCycleState::SessionActive),
-            Make<WaitForFramesState>(3),
-            Make<AllowSave>(),
-            Make<EnableInputState>(),
-            Make<SetSessionState>(SessionState::InGame),
-            Make<ActivateOutbreakMechanic>(),
-            Call(LogSessionStart),
+            Open(Call([] { Game::GameState = Make<GameState>(); }), tutorialMode,
+                 {Make<ResetCenterStatuses>(), Make<ResolveNewGameTutorials>(tutorialMode)}),
+            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default, SessionState::InGame),
         },
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }

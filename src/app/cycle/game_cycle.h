@@ -8,6 +8,7 @@
 class SaveMeta;
 struct GameSummary;
 enum class CenterType : int;
+enum class SessionState : int;
 
 ENUM(GameCycleState, None, SessionClosed, SessionActive);
 
@@ -38,6 +39,9 @@ private:
     bool IsInGame() const;
     bool IsOpen() const;
     Ref<IStackState> Become(GameCycleState to);
+    Ref<IStackState> Close();
+    static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
+    Ref<IStackState> Enter(int gameViewMode, SessionState session);
 
     void ContinueWith(const Ref<SaveMeta>& save);
     void TellOnceSeen();

@@ -1,27 +1,39 @@
 #include "app/cycle/game_state.h"
 
+#include <algorithm>
+#include <span>
+
 #include "app/saves/versions.h"
+#include "world/center_type.h"
+
+// General and eight hospitals are in every save. Those that came later follow with their number: older games lack them.
+constexpr size_t always = 9;
 
 GameState::GameState() {
-    using enum DimensionName;
-    for (DimensionName name : {General, Center1, Center2, Center3, Center4, Center5, Center6, Event1, Event2, GameTemp})
-        dimensions.push_back(Make<Dimension>(name));
+    dimensions.push_back(Make<Dimension>(DimensionName::General));
+    for (const EnumMember& center : MembersOf(CenterType{}))
+        dimensions.push_back(Make<Dimension>(DimensionName(center.value)));
+    dimensions.push_back(Make<Dimension>(DimensionName::GameTemp));
 }
 
 void GameState::SaveBinary(BinaryWriter& writer) const {
-    for (const Ref<Dimension>& dimension : dimensions)
-        if (dimension->DimensionName() != DimensionName::GameTemp) writer.Write(dimension);
+    std::span saved(dimensions.begin(), dimensions.size() - 1);
+    for (const Ref<Dimension>& dimension : saved.first(always)) writer.Write(dimension);
+    writer.Write(int32_t(saved.size() - always));
+    for (const Ref<Dimension>& dimension : saved.subspan(always)) writer.Write(dimension);
 }
 
 void GameState::LoadBinary(BinaryReader& reader) {
-    for (Ref<Dimension>& dimension : dimensions) {
-        DimensionName name = dimension->DimensionName();
-        bool isNewer = name == DimensionName::Center6 && reader.context.version < ProjectVersion::Camel;
-        if (name == DimensionName::GameTemp || isNewer) continue;
-        reader.Read(dimension);
-        if (dimension->DimensionName() != name)
-            throw SerializationError("Expected the dimension {} here, found {}.", name, dimension->DimensionName());
-    }
+    auto read = [&] {
+        auto dimension = reader.Read<Ref<Dimension>>();
+        auto place = std::ranges::find(dimensions, dimension->DimensionName(), &Dimension::DimensionName);
+        if (place == dimensions.end())
+            throw SerializationError("This game has no place for {}.", dimension->DimensionName());
+        *place = dimension;
+    };
+    for (size_t i = reader.context.version < ProjectVersion::Camel ? 1 : 0; i < always; i++) read();
+    if (reader.context.version < ProjectVersion::Whole) return;
+    for (int32_t more = reader.ReadCount(); more > 0; more--) read();
 }
 
 Ref<Dimension> GameState::Get(DimensionName name) const {

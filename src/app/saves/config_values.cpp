@@ -2,18 +2,10 @@
 
 #include "app/app.h"
 #include "engine/base/error.h"
-#include "world/center_type.h"
 
 void RemoteValuesPreset::OnLoaded() {
     defaultValues = {{"vip_minutes_for_ads", vipMinutesForAds}, {"vip_hours_cap", vipHoursCap}};
-    Add(CenterType::Center1, center1Values);
-    Add(CenterType::Center2, center2Values);
-    Add(CenterType::Center3, center3Values);
-    Add(CenterType::Center4, center4Values);
-    Add(CenterType::Center5, center5Values);
-    Add(CenterType::Center6, center6Values);
-    Add(CenterType::Event1, event1Values);
-    Add(CenterType::Event2, event2Values);
+    for (const auto& [center, values] : centers) Add(center, values);
 }
 
 void RemoteValuesPreset::Add(CenterType center, const CenterValues& values) {
@@ -45,10 +37,9 @@ float RemoteValuesPreset::FloatValue(const std::string& key) const {
 namespace RemoteHelper {
 
 std::string CenterSuffix(CenterType center) {
-    int number = int(center);
-    if (center >= CenterType::Center1 && center <= CenterType::Center6) return fmt::format("c{}", number - 39);
-    if (center == CenterType::Event1 || center == CenterType::Event2) return fmt::format("e{}", number - 49);
-    throw Error("There are no balance values for the center type {}.", number);
+    if (NameOf(center).empty()) throw Error("There are no balance values for the center type {}.", center);
+    return CenterExtensions::IsEvent(center) ? fmt::format("e{}", int(center) - 49)
+                                             : fmt::format("c{}", CenterExtensions::OrdinalNumber(center));
 }
 
 int32_t CuredTarget(CenterType center) { return App::Config->IntValue(CenterSuffix(center) + "_cured_target"); }

@@ -1,10 +1,10 @@
 #pragma once
+#include <map>
 #include <string>
 #include <unordered_map>
 
 #include "engine/content/content.h"
-
-enum class CenterType : int;
+#include "world/center_type.h"
 
 // Balance values by key, such as "vip_hours_cap" or "c1_cured_target". A missing key reads as 0.
 class IConfigValuesSource {
@@ -33,10 +33,8 @@ struct CenterValues {
 class RemoteValuesPreset : public Asset, public IConfigValuesSource {
 public:
     int32_t vipMinutesForAds = 0, vipHoursCap = 0;
-    CenterValues center1Values, center2Values, center3Values, center4Values, center5Values, center6Values;
-    CenterValues event1Values, event2Values;
-    FIELDS(vipMinutesForAds, vipHoursCap, center1Values, center2Values, center3Values, center4Values, center5Values,
-           center6Values, event1Values, event2Values);
+    std::map<CenterType, CenterValues> centers;
+    FIELDS(vipMinutesForAds, vipHoursCap, centers);
     void OnLoaded() override;
     int32_t IntValue(const std::string& key) const override;
     float FloatValue(const std::string& key) const override;

@@ -8,7 +8,9 @@
 #include "core/serialization/binary_serializer.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
+#include "engine/engine.h"
 #include "engine/system/files.h"
+#include "engine/system/window.h"
 #include "modules/facilities_module.h"
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
@@ -85,6 +87,18 @@ TEST_F(OldGamesTest, EachOpensAndGoesOn) {
         games++;
     }
     EXPECT_GE(games, 3);
+}
+
+// Other tests draw a frame now and then. Here is one hour of the hospital's clock as players see it.
+TEST_F(OldGamesTest, AnHourIsDrawnFrameByFrame) {
+    for (const char* game : {"2.21.0/Grown.sve", "2.21.0/Mesa.sve"}) {
+        ASSERT_NO_FATAL_FAILURE(Open(Saved(game)));
+        Engine::DrawOnRequest(false);
+        int frames = 0;
+        Subscription drawn = Window::OnDrawn().Subscribe([&] { frames++; });
+        RunSeconds(30);
+        EXPECT_GT(frames, 500) << game;
+    }
 }
 
 // In whatever hospital somebody is, and whether or not there were lessons when he began.

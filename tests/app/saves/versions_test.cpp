@@ -24,9 +24,9 @@ TEST_F(VersionsTest, OlderSavesAreReadAndNewerOnesAreNot) {
 
 TEST_F(VersionsTest, BalanceValuesAreFoundByCenter) {
     Author("Preset", R"({ "is": "RemoteValuesPreset", "vipHoursCap": 24,
-        "event2Values": { "curedTarget": 1, "totalFactor": 2, "analystCuredTerm": 3, "cfoCuredTerm": 4,
+        "centers": { "Event2": { "curedTarget": 1, "totalFactor": 2, "analystCuredTerm": 3, "cfoCuredTerm": 4,
             "noAdsCuredTerm": 5, "oneAdCuredTerm": 6, "adsCapTerm": 7, "x3IncomeCost": 8, "k1": 9, "m1": 10,
-            "k2": 11, "m2": 12.0 } })");
+            "k2": 11, "m2": 12.0 } } })");
     App::Config = Content::Only<RemoteValuesPreset>();
     EXPECT_EQ(App::Config->IntValue("vip_hours_cap"), 24);
     EXPECT_EQ(App::Config->IntValue("e2_cured_target"), 1);
