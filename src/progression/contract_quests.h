@@ -9,6 +9,7 @@
 #include "engine/flow/observable.h"
 #include "modules/facility_type.h"
 #include "modules/module_type.h"
+#include "modules/stat.h"
 #include "modules/workshop_type.h"
 #include "progression/quest_state.h"
 

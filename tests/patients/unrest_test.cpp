@@ -231,9 +231,10 @@ TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
 }
 
-// Two at the beginning, and what costs less than a ward by then.
+// Three of them, and what costs less than a ward by then.
 TEST_F(UnrestTest, EquipmentIsWorthMoreThanNumber) {
     for (int i = 0; i < 14; i++) Settle(i % 2);
+    while (Orderlies().CurrentTotal() < 3) Orderlies().Hire(true).Forget(), RunFrames(1);
     auto& room = *center->GetModule<OrderliesRoomController>();
     for (const Weak<IFacility>& piece : room.Facilities())
         if (piece->NextTierCost() < CostInfo::Cash(1500)) piece->Upgrade(true).Forget();
