@@ -23,7 +23,8 @@ void AgentIndicators::OnPlay(const UiContext& context) {
 }
 
 void AgentIndicators::OnStop() {
-    for (Subscription* one : {&modes, &moods, &whines, &needs}) one->End();
+    for (Subscription* one : {&modes, &moods, &whines}) one->End();
+    ShowNeeds({});
 }
 
 void AgentIndicators::SetMode(IndicatorMode mode) {
@@ -52,13 +53,24 @@ void AgentIndicators::Whine() {
     std::vector<Stat> poorly;
     for (const NeedController& one : patient->Needs())
         if (one.Rate() <= poor) poorly.push_back(one.StatType());
-    if (!hasMoreToSay) ShowNeeds(std::move(poorly));
+    if (!hasMoreToSay && !poorly.empty()) ShowBubbles(1, std::move(poorly));
+}
+
+void AgentIndicators::ShowBubbles(size_t count, std::vector<Stat> stats) {
+    constexpr float betweenBubbles = 0.3f;
+    hasMoreToSay = true;
+    for (size_t i = 0; i < bubbles.size(); i++) bubbles[i]->SetActive(i < count);
+    if (count >= bubbles.size()) return ShowNeeds(std::move(stats));
+    needs = After(betweenBubbles, [this, count, stats = std::move(stats)] { ShowBubbles(count + 1, stats); });
 }
 
 // One after the other.
 void AgentIndicators::ShowNeeds(std::vector<Stat> stats) {
+    if (!pulse) pulse = TweenScale(need->Owner(), vec3(1.25f), 0.35f)->SetLoops(-1, true);
+    pulse->Rewind();
     hasMoreToSay = !stats.empty();
     if (!hasMoreToSay) return needs.End();
+    pulse->Play();
     need->sprite = UiHelper::StatIcon(stats.front());
     stats.erase(stats.begin());
     needs = After(whineDisplayTime, [this, stats = std::move(stats)] { ShowNeeds(stats); });

@@ -2,6 +2,7 @@
 #include "agents/indicator_mode.h"
 #include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
+#include "engine/tween/tween.h"
 #include "modules/stat.h"
 #include "ui/world_space_effect.h"
 
@@ -35,8 +36,9 @@ public:
     Ref<AggressionIndicatorConfig> config;
     Weak<Image> mood, need;
     Weak<SceneObject> star, alarm;
-    float whineDisplayTime = 2;  // seconds for each need
-    MORE_FIELDS(WorldSpaceEffect, config, mood, need, star, alarm, whineDisplayTime);
+    std::vector<Weak<SceneObject>> bubbles;  // one after the other they lead to the last, which holds the need
+    float whineDisplayTime = 2;              // seconds for each need
+    MORE_FIELDS(WorldSpaceEffect, config, mood, need, star, alarm, bubbles, whineDisplayTime);
 
 private:
     void OnPlay(const UiContext& context) override;
@@ -44,9 +46,11 @@ private:
     void SetMode(IndicatorMode mode);
     void ShowMood();
     void Whine();
+    void ShowBubbles(size_t count, std::vector<Stat> needs);
     void ShowNeeds(std::vector<Stat> needs);
 
     Weak<BaseAgentController> agent;
     Weak<PatientController> patient;  // if he is one
     Subscription modes, moods, whines, needs;
+    Ref<Tween> pulse;  // of the need
 };

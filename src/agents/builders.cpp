@@ -66,7 +66,7 @@ float BuildersGuild::ConstructionSpeed(int builders) const {
 }
 
 TaskInfo BuildersGuild::NextTaskInfo(IAgent&) {
-    auto hasRoom = [](const Ref<ModuleController>& site) { return BuildersOf(site) < MaxBuildersInModule; };
+    auto hasRoom = [most = Numbers().maxBuildersInModule](const auto& site) { return BuildersOf(site) < most; };
     return {std::ranges::any_of(constructingModules, hasRoom) ? 500 : -1};
 }
 

@@ -5,8 +5,9 @@
 class BuildersSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(BuildersSettings);
-    FIELDS(staffInfo, constructionSpeed);
+    FIELDS(staffInfo, maxBuildersInModule, constructionSpeed);
     StaffInfo staffInfo;
+    int maxBuildersInModule = 7;
     std::vector<float> constructionSpeed{0,    1,    1.4f,
                                          1.8f, 2.1f, 2.3f};  // by the number of builders; more are no faster
 };
@@ -23,7 +24,6 @@ public:
 class BuildersGuild : public GuildOf<AgentType::Builder, BuilderController, BuildersSettings>, public ITaskSource {
 public:
     TYPE_ALIAS(BuildersGuild);
-    static constexpr int MaxBuildersInModule = 7;
 
     const std::vector<Ref<ModuleController>>& ConstructingModules() const {
         return constructingModules;

@@ -99,8 +99,8 @@ FightingBrainState::FightingBrainState(IAgent& agent, OutbreakInstance& outbreak
 
 void FightingBrainState::PerformState() {
     constexpr float secondsToGather = 1.5f, betweenLooks = 0.1f;
-    agent->MovementBehaviour().MoveTo({.target = gathering, .speed = agent->RunSpeed(), .animation = AnimHashes::Run},
-                                      [](bool) {});
+    agent->MovementBehaviour().MoveTo(
+        {.target = gathering, .speed = agent->RunSpeed(), .animation = NameHash(fighter->runState)}, [](bool) {});
     work += After(secondsToGather / TimeScale::Scale, [this] {
         work += Every(betweenLooks, [this] { Look(); });
         Look();
@@ -153,7 +153,7 @@ void FightingBrainState::Pursue() {
     agent->Animator().speed = 1;
     body.MoveTo({.target = place,
                  .speed = agent->RunSpeed(),
-                 .animation = AnimHashes::Run,
+                 .animation = NameHash(fighter->runState),
                  .fadeTime = 0.2f,
                  .arriveDistance = 0.95f * fighter->attackRange},
                 [this](bool arrived) {

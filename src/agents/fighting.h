@@ -16,13 +16,13 @@ ENUM(FightState, None, Fighting, Fallen);
 // What lets somebody fight. On everybody's body, and idle until an outbreak calls `Prepare`.
 class FightingController : public Behaviour {
 public:
-    std::string attackState = "Attack", fallState = "Fall";
+    std::string runState = "Run", attackState = "Attack", fallState = "Fall";
     std::vector<Ref<WorldObjectSource>> weapons;  // he grabs one of them
     AssetName<Template> hpBar;
     WorldEffectInfo receiveDamageEffect, deathEffect;
     std::vector<AssetName<Sound>> hitSounds;           // any of these
     float attackRange = 2.5f, lostTargetDistance = 3;  // an enemy in between is hit, but nobody begins to
-    FIELDS(attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackRange,
+    FIELDS(runState, attackState, fallState, weapons, hpBar, receiveDamageEffect, deathEffect, hitSounds, attackRange,
            lostTargetDistance);
 
     void Prepare(IAgent& agent);

@@ -34,6 +34,11 @@ Ref<SpecialOrderlyCard> OrderlyController::Card() const {
     return IsSpecial() ? Game::Cards->GetCard<SpecialOrderlyCard>(CardId()) : nullptr;
 }
 
+bool OrderlyController::IsCapableOfOutbreak() const {
+    const Ref<AgentTask>& task = Brain()->CurrentTask();
+    return !task || !task->IsAway();
+}
+
 void OrderlyController::FinishInitialization() { SetIndicatorsMode(IndicatorMode::Orderly); }
 
 Ref<Booking> OrderlyController::Alarm() {
@@ -88,24 +93,19 @@ bool OrderliesGuild::LeaveToLesson(PatientOnboardingTask& patient) {
 
 bool OrderliesGuild::TrySendToTrip(const Ref<AgentTask>& trip) {
     if (!IsAnyoneReadyForRaid()) return false;
-    std::erase_if(trips, [](const auto& one) { return !one || one->IsOver(); });
-    trips.emplace_back(*trip);
     return std::ranges::any_of(
         Workers(), [&](OrderlyController& one) { return one.IsRegular() && one.Brain()->ReviewTask(trip); });
 }
 
 ::Agents OrderliesGuild::WhoIsHere() const {
     ::Agents here = Agents();
-    std::erase_if(here, [this](const Weak<IAgent>& one) {
-        const Ref<AgentTask>& task = one->Brain()->CurrentTask();
-        return task && ForbidFiring(*task);
+    std::erase_if(here, [](const Weak<IAgent>& one) {
+        return !static_cast<const OrderlyController&>(*one).IsCapableOfOutbreak();
     });
     return here;
 }
 
-bool OrderliesGuild::ForbidFiring(const AgentTask& task) const {
-    return std::ranges::any_of(trips, [&](const auto& one) { return one.Get() == &task; });
-}
+bool OrderliesGuild::ForbidFiring(const AgentTask& task) const { return task.IsAway(); }
 
 bool OrderliesGuild::IsAnyoneReadyForRaid() const {
     constexpr int trip = 1000;

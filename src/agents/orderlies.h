@@ -25,6 +25,7 @@ public:
     float HitDamage() const override;
     float Perception() const;
     Ref<SpecialOrderlyCard> Card() const;  // none for a regular one
+    bool IsCapableOfOutbreak() const;      // else he is on a trip, or carries cash
 
     Ref<Booking> Alarm();  // he is called: it hangs above him until it is given back
     void StopAlarm() { SetIndicatorsMode(Indicators().Value() & ~IndicatorMode::Alarm); }
@@ -64,7 +65,6 @@ private:
 
     Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return WhoIsHere(); });
     Ref<ITaskSource> patrol, outbreak;
-    std::vector<Weak<AgentTask>> trips;
     Subscription untilUnload, untilLessonEnds;
     bool tutorialTaskCreated = false;
 };

@@ -238,6 +238,11 @@ void OutbreakController::SetEntity(const Ref<::Entity>& to) {
     untilUnload = Game::OnFirstUnload().Subscribe([this] { Disable(); });
 }
 
+void OutbreakGlobalSettings::OnRead() const {
+    if (aggressionStatsAmount < 1 || aggressionStatsAmount > int(needStats.size()))
+        throw Error("{} needs can't make patients angry: they have {}.", aggressionStatsAmount, needStats.size());
+}
+
 void OutbreakController::Disable() {
     if (instance) instance->Deactivate();
     result.Cancel();

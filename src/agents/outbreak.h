@@ -71,10 +71,11 @@ class OutbreakGlobalSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OutbreakGlobalSettings);
     FIELDS(cooldown, calmReturn, longestFight, aggressionStatsAmount);
+    void OnRead() const;
     Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
     Utilities::TimeInterval calmReturn;  // none comes so soon after the player
     float longestFight = 55;             // seconds
-    int aggressionStatsAmount = 4;       // so many needs make somebody angry: those that are met worst
+    int aggressionStatsAmount = 4;       // so many needs make patients angry: those that are met worst
 };
 
 // The patients of a sector who can, against all orderlies who are free or get free. Each side fights until the other

@@ -34,14 +34,46 @@ class DraftRoamingSchedulePhaseCreator : public SchedulePhaseCreator {
     }
 };
 
-// Puts somebody into the scene who roams.
+// Runs to a place, whatever else there is to do.
+class DraftMoveTask : public StackTask {
+public:
+    DraftMoveTask(int priority, MoveMode mode, vec3 target) : priority(priority), mode(mode), target(target) {}
+    int Priority() const override { return priority; }
+
+private:
+    SequenceSSM::States States() override;
+    int priority;
+    MoveMode mode;
+    vec3 target;
+};
+
+// Sends each patient of a group to his cell, once.
+class GoBackToCellsSource : public TaskSourceSchedulePhase {
+public:
+    using TaskSourceSchedulePhase::TaskSourceSchedulePhase;
+    TaskInfo NextTaskInfo(IAgent&) override { return {1000}; }
+    Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo&) override;
+    void OnAddedToAgent(IAgent& patient) override;
+    void OnTaskAssigned(AgentTask&, IAgent& patient) override;
+};
+class DraftGoToYouCellsPhaseCreator : public SchedulePhaseCreator {
+    Ref<SchedulePhase> CreateSchedulePhase(ModuleController*, const SchedulePhaseInfo& info) const override {
+        return Make<GoBackToCellsSource>(info);
+    }
+};
+
+// Puts somebody into the scene: an orderly who roams, or a patient who has yet to get to his cell.
 class DraftAgentsSpawner : public SingletonBehaviour<DraftAgentsSpawner> {
 public:
     std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> staffConfigs;
-    std::vector<Weak<SceneObject>> staffPoints;
-    FIELDS(staffConfigs, staffPoints);
-    CALLS(SpawnStaff);
+    std::vector<Weak<SceneObject>> staffPoints, patientPoints;
+    FIELDS(staffConfigs, staffPoints, patientPoints);
+    CALLS(SpawnStaff, SpawnPatient);
     void SpawnStaff();
+    void SpawnPatient();  // nobody while admissions or all beds are full
+
+    // Of the present center. Where its scene has none, its points are where orderlies patrol and where trucks stop.
+    static DraftAgentsSpawner& Here();
 
 private:
     Task<> SpawnAsync(SceneObject* root);

@@ -42,7 +42,8 @@ protected:
 // Mostly it is a list of steps: see `StackTask`.
 class AgentTask : public Object {
 public:
-    virtual int Priority() const = 0;  // 1000 must be now, 500 is work, 20 fills the time, 5 is for idlers
+    virtual int Priority() const = 0;              // 1000 must be now, 500 is work, 20 fills the time, 5 is for idlers
+    virtual bool IsAway() const { return false; }  // whoever does it has left the center, or nearly so
     ::TaskStatus TaskStatus() const { return status; }
     bool IsOver() const { return status >= TaskStatus::Finished; }
     IAgent& Agent() const { return *agent; }

@@ -82,6 +82,7 @@ void RegisterAgentTypes() {
     Register<PatrolBehaviour>();
     Register<PatrolMechanic>();
     Register<DraftAgentsSpawner>();
+    Register<DraftGoToYouCellsPhaseCreator>();
     Register<DraftRoamingTaskSource>();
     Register<DraftRoamingSchedulePhaseCreator>();
 }

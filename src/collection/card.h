@@ -42,7 +42,7 @@ public:
     LocalizableText title, description;
     LocalizableText effect;  // one sentence with the card's numbers: [amount], or [amount1], [amount2]...
     Address<Sprite> picture;
-    Address<Sprite> previewPicture, icon;  // for popups and large particles; a small sign. None: `picture`
+    Address<Sprite> previewPicture, icon;  // without its card; the same on small plates. None: `picture`
     ::Rarity rarity = Rarity::Common;
     CenterType restriction = CenterType::Center1;  // chests give the card once this center is open
 

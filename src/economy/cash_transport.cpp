@@ -71,6 +71,7 @@ class CashTransportationTask : public StackTask {
 public:
     explicit CashTransportationTask(InteractionFacilityBehaviour& facility) : facility(facility) {}
     int Priority() const override { return 1000; }
+    bool IsAway() const override { return true; }
 
 private:
     SequenceSSM::States States() override {

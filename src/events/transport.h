@@ -60,6 +60,7 @@ class OrderlyTransportTask : public StackTask {
 public:
     explicit OrderlyTransportTask(TransportFacility& vehicle) : vehicle(vehicle) {}
     int Priority() const override { return 1000; }
+    bool IsAway() const override { return true; }
 
 private:
     SequenceSSM::States States() override;

@@ -126,6 +126,8 @@ NavigationDestinations AdmissionsBehaviour::Destination() const {
 
 QueueController& AdmissionsController::Queue() const { return *WorldObject()->Get<QueueController>(); }
 
+bool AdmissionsController::HasSpaceForPatient() const { return Queue().HasSpaceForAgent(); }
+
 std::vector<vec3> AdmissionsController::ExitWaypoints() const {
     std::vector<vec3> way;
     for (const Weak<SceneObject>& point : Scene().exitWaypoints) way.push_back(point->World().position);

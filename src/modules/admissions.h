@@ -80,6 +80,7 @@ public:
     void OnPreCenterUnload() override;
 
     Ref<IStackState> AccomodatePatient(PatientOnboardingTask& patient);  // into a free gateway, or into the line
+    bool HasSpaceForPatient() const;
     std::vector<vec3> ExitWaypoints() const;
     vec3 AwayPoint() const;
 

@@ -1,69 +1,79 @@
 #include "modules/facility_tier.h"
 
+#include <algorithm>
 #include <array>
+#include <span>
+#include <variant>
 
 #include "engine/base/error.h"
+#include "patients/needs.h"
 
 namespace {
-constexpr std::array shownStats = {
-    Stat::Time,       Stat::EnergyProfit, Stat::WaterProfit, Stat::Food,         Stat::Health, Stat::Hygiene,
-    Stat::Safety,     Stat::Joy,          Stat::Comfort,     Stat::Hp,           Stat::Damage, Stat::Speed,
-    Stat::Perception, Stat::Repair,       Stat::Gems,        Stat::Biomaterials, Stat::Seats};
-}
+
+// What equipment gives and takes, in the order of all screens.
+struct Line {
+    Stat stat;
+    std::variant<int FacilityTier::*, float FacilityTier::*> value;
+};
+constexpr std::array lines = {Line{Stat::Income, &FacilityTier::income},
+                              Line{Stat::Time, &FacilityTier::time},
+                              Line{Stat::EnergyProfit, &FacilityTier::energyProfit},
+                              Line{Stat::WaterProfit, &FacilityTier::waterProfit},
+                              Line{Stat::Food, &FacilityTier::food},
+                              Line{Stat::Health, &FacilityTier::health},
+                              Line{Stat::Hygiene, &FacilityTier::hygiene},
+                              Line{Stat::Safety, &FacilityTier::safety},
+                              Line{Stat::Joy, &FacilityTier::joy},
+                              Line{Stat::Comfort, &FacilityTier::comfort},
+                              Line{Stat::Hp, &FacilityTier::hp},
+                              Line{Stat::Damage, &FacilityTier::damage},
+                              Line{Stat::Speed, &FacilityTier::speed},
+                              Line{Stat::Perception, &FacilityTier::perception},
+                              Line{Stat::Repair, &FacilityTier::repair},
+                              Line{Stat::Gems, &FacilityTier::gems},
+                              Line{Stat::Biomaterials, &FacilityTier::biomaterials},
+                              Line{Stat::Seats, &FacilityTier::seats},
+                              Line{Stat::EnergyConsumption, &FacilityTier::energyConsumption},
+                              Line{Stat::WaterConsumption, &FacilityTier::waterConsumption}};
+constexpr std::span shown(lines.data(), lines.size() - 2);  // nobody lists what it consumes
+
+}  // namespace
 
 CostInfo FacilityTier::CostInfo() const {
     return {FacilitiesExtensions::IsForGems(facilityType) ? Currency::Gems : Currency::Cash, unlockCost};
 }
 
 float FacilityTier::GetCurrent(Stat stat) const {
-    switch (stat) {
-        case Stat::Income: return income;
-        case Stat::Time: return time;
-        case Stat::EnergyConsumption: return energyConsumption;
-        case Stat::WaterConsumption: return waterConsumption;
-        case Stat::EnergyProfit: return energyProfit;
-        case Stat::WaterProfit: return waterProfit;
-        case Stat::Food: return food;
-        case Stat::Health: return health;
-        case Stat::Hygiene: return hygiene;
-        case Stat::Safety: return safety;
-        case Stat::Joy: return joy;
-        case Stat::Comfort: return comfort;
-        case Stat::Hp: return hp;
-        case Stat::Damage: return damage;
-        case Stat::Speed: return speed;
-        case Stat::Perception: return perception;
-        case Stat::Repair: return repair;
-        case Stat::Gems: return gems;
-        case Stat::Biomaterials: return biomaterials;
-        case Stat::Seats: return seats;
-        default: throw Error("Equipment has no stat '{}'.", stat);
-    }
+    auto line = std::ranges::find(lines, stat, &Line::stat);
+    if (line == lines.end()) throw Error("Equipment has no stat '{}'.", stat);
+    return std::visit([this](auto value) { return float(this->*value); }, line->value);
 }
 
 std::vector<StatInfo> FacilityTier::MeaningfulStatInfos(const FacilityTier& next) const {
     std::vector<StatInfo> infos;
-    auto add = [&](Stat stat) {
-        if (IsChanged(next, stat)) infos.push_back(StatInfo::WithDelta(stat, GetCurrent(stat), Delta(next, stat)));
-        else if (GetCurrent(stat) != 0) infos.push_back(StatInfo::NoDelta(stat, GetCurrent(stat)));
-    };
-    add(Stat::Income);
-    for (Stat stat : shownStats) add(stat);
+    for (const Line& line : shown) {
+        float current = GetCurrent(line.stat);
+        if (IsChanged(next, line.stat))
+            infos.push_back(StatInfo::WithDelta(line.stat, current, Delta(next, line.stat)));
+        else if (current != 0) infos.push_back(StatInfo::NoDelta(line.stat, current));
+    }
     return infos;
 }
 
 std::vector<StatInfo> FacilityTier::MeaningfulStatInfos(bool finalTier) const {
     std::vector<StatInfo> infos;
-    if (finalTier && income != 0) infos.push_back(StatInfo::NoDelta(Stat::Income, income));
-    if (!finalTier && income > 0) infos.push_back(StatInfo::WithDelta(Stat::Income, 0, income));
-    for (Stat stat : shownStats)
-        if (GetCurrent(stat) != 0) infos.push_back(StatInfo::NoDelta(stat, GetCurrent(stat)));
+    for (const Line& line : shown) {
+        float current = GetCurrent(line.stat);
+        bool isGained = line.stat == Stat::Income && !finalTier;
+        if (isGained && current > 0) infos.push_back(StatInfo::WithDelta(line.stat, 0, current));
+        else if (!isGained && current != 0) infos.push_back(StatInfo::NoDelta(line.stat, current));
+    }
     return infos;
 }
 
 std::vector<NeedInfo> FacilityTier::Needs() const {
     std::vector<NeedInfo> needs;
-    for (Stat stat : {Stat::Food, Stat::Health, Stat::Hygiene, Stat::Safety, Stat::Joy, Stat::Comfort})
+    for (Stat stat : needStats)
         if (float delta = GetCurrent(stat); delta != 0) needs.push_back({stat, delta});
     return needs;
 }
@@ -79,25 +89,6 @@ FacilityTier FacilityTier::WithBound(const FacilityTier& right) const {
 FacilityTier FacilityTier::operator+(const FacilityTier& right) const {
     FacilityTier sum = *this;
     sum.unlockCost += right.unlockCost;
-    sum.income += right.income;
-    sum.time += right.time;
-    sum.energyConsumption += right.energyConsumption;
-    sum.waterConsumption += right.waterConsumption;
-    sum.energyProfit += right.energyProfit;
-    sum.waterProfit += right.waterProfit;
-    sum.food += right.food;
-    sum.health += right.health;
-    sum.hygiene += right.hygiene;
-    sum.safety += right.safety;
-    sum.joy += right.joy;
-    sum.comfort += right.comfort;
-    sum.hp += right.hp;
-    sum.damage += right.damage;
-    sum.speed += right.speed;
-    sum.perception += right.perception;
-    sum.repair += right.repair;
-    sum.gems += right.gems;
-    sum.biomaterials += right.biomaterials;
-    sum.seats += right.seats;
+    for (const Line& line : lines) std::visit([&](auto value) { sum.*value += right.*value; }, line.value);
     return sum;
 }

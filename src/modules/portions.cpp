@@ -17,6 +17,7 @@
 #include "modules/rising_effect.h"
 #include "patients/patients_fellowship.h"
 #include "ui/effects_manager.h"
+#include "ui/rich_text.h"
 #include "world/center_controller.h"
 #include "world/equipment.h"
 
@@ -153,8 +154,10 @@ void RemainedIndicator::OnPlay(const UiContext& context) {
 }
 
 void RemainedIndicator::Write(const IRemainedSource& source) {
-    text->text = source.Wanted() ? fmt::format("{}/{}", source.Remained().Value(), source.Wanted()->Value())
-                                 : fmt::format("{}", source.Remained().Value());
+    std::string amount = std::to_string(source.Remained().Value());
+    text->text = source.Wanted()
+                     ? fmt::format("{}{}</color>/{}", TextFormat::ColorTag(madeColor), amount, source.Wanted()->Value())
+                     : amount;
     beat->Restart();
 }
 

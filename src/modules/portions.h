@@ -133,8 +133,9 @@ int SpareForEach(int portions, const std::vector<int>& required);  // beyond tha
 class RemainedIndicator : public WorldSpaceEffect {
 public:
     Weak<Label> text;
-    Weak<SceneObject> face;  // beats with every change
-    MORE_FIELDS(WorldSpaceEffect, text, face);
+    Weak<SceneObject> face;   // beats with every change
+    Color madeColor = White;  // of the first number where there are two
+    MORE_FIELDS(WorldSpaceEffect, text, face, madeColor);
 
 private:
     void OnPlay(const UiContext& context) override;

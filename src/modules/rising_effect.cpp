@@ -6,11 +6,12 @@
 #include "modules/ui_helper.h"
 #include "ui/effects_manager.h"
 
-static void ShowRising(const EffectTarget& at, const RisingEffect::Changes& changes) {
-    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowIfVisible("RisingEffect", at, changes);
+static void ShowRising(const EffectTarget& at, const RisingEffect::Changes& changes,
+                       const char* effect = "RisingEffect") {
+    if (EffectsManager::Instance()) EffectsManager::Instance()->ShowIfVisible(effect, at, changes);
 }
 
-void ShowMoneyEffect(const EffectTarget& at, float amount) { ShowRising(at, {{Stat::Income, amount}}); }
+void ShowMoneyEffect(const EffectTarget& at, float amount) { ShowRising(at, {{Stat::Income, amount}}, "MoneyEffect"); }
 
 void ShowCraftFinishedEffect(const EffectTarget& at, Stat stat, int amount) { ShowRising(at, {{stat, float(amount)}}); }
 

@@ -28,8 +28,7 @@ const T& MemberOf(const Owner& owner, Stat stat) {
 }  // namespace
 
 float AggressionOf(NeedRates rates) {
-    auto settings = Game::CurrentCenter->MechanicSettings<OutbreakGlobalSettings>();
-    int worst = std::clamp(settings->aggressionStatsAmount, 1, int(rates.size()));
+    int worst = Game::CurrentCenter->MechanicSettings<OutbreakGlobalSettings>()->aggressionStatsAmount;
     std::ranges::sort(rates);
     return 1 - std::accumulate(rates.begin(), rates.begin() + worst, 0.f) / float(worst);
 }

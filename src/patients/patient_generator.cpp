@@ -151,8 +151,11 @@ Task<> PatientGeneratorController::SpawnPatient(int number) {
     if (cell.freeSpace == 0) co_return;
     Ref<PatientController> patient = patients.CreatePatient(cell);
     const auto& points = Scene().spawnPoints;
-    Weak<SceneObject> root = Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->patients;
-    patient->SetInstantiationInfo({points[number % points.size()]->World(), root});
+    co_await GetOff(patient, points[number % points.size()]->World());
+}
+
+Task<> PatientGeneratorController::GetOff(Ref<PatientController> patient, Pose at) {
+    patient->SetInstantiationInfo({at, Game::CurrentCenter->WorldObject()->Get<CenterBehaviour>()->patients});
     co_await patient->Initialize();
     if (ExistingMainController(patient->Entity()) != patient) co_return;  // the player has left
     patient->Transform().Get<BaseOutdoorsHandler>()->SetOutdoors(true);

@@ -71,6 +71,9 @@ public:
     void OnTruckArrived();
     void OnTruckAway();
 
+    // Somebody new appears there and finds his way through admissions.
+    static Task<> GetOff(Ref<PatientController> patient, Pose at);
+
     // Somebody who is at home at once. None without a bed for him.
     Task<Ref<PatientController>> SpawnSettledDownPatient(Gender gender, int32_t config);
     Task<Ref<PatientController>> SpawnSettledDownPatient(bool isSpecial);

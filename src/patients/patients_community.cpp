@@ -100,6 +100,13 @@ int PatientsCommunity::PatientsCap() const {
     return cap;
 }
 
+int PatientsCommunity::PatientsMaxCap() const {
+    int cap = 0;
+    for (const Ref<BlockController>& block : Sector().Blocks())
+        cap += int(block->Cells().size()) * block->ModulesSettings().patientsInCell;
+    return cap;
+}
+
 std::vector<CellInfo> PatientsCommunity::AvailableCells() const {
     std::vector<CellInfo> available;
     for (const Ref<BlockController>& block : Sector().Blocks())

@@ -65,7 +65,8 @@ public:
     ::Agents Agents() const override { return {patients.begin(), patients.end()}; }
     ModuleController* Module() const override;
     const Ref<ScheduleController>& Schedule() const { return schedule; }
-    int PatientsCap() const;                       // beds of the cells that are built
+    int PatientsCap() const;                       // beds of the cells that are built,
+    int PatientsMaxCap() const;                    // and of all that there can be
     std::vector<CellInfo> AvailableCells() const;  // with a free one
 
     // Coming. `GeneratePatient` makes somebody who has a bed, but has yet to appear and to walk there.

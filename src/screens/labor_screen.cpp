@@ -79,7 +79,9 @@ void LaborScreen::ShowSelf(const UiContext&, TransitionMode) {
     clicksOnButtons = hideMode = 0;
     const CenterController& center = *Game::CurrentCenter;
     centerName->text = center.Settings().title.Localize();
-    totalWorkersText->text = std::to_string(center.PatientsFellowship()->PatientsAmount().Value());
+    auto able = std::ranges::count_if(center.PatientsFellowship()->AllPatients(),
+                                      [](const auto& one) { return one->IsCapableOfVisits(); });
+    totalWorkersText->text = std::to_string(able);
     for (const Weak<LaborSourcePanel>& panel : panels) {
         const std::vector<Weak<LaborSource>>& all = center.LaborController()->LaborSources();
         auto source = std::ranges::find_if(

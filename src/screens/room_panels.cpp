@@ -112,11 +112,11 @@ void ForcesBalancePanel::SetProgressBars() {
     float orderlies = OrderliesForce(), scale = orderlies;
     std::vector<std::optional<Force>> forces(levels.size());
     for (const Ref<SectorController>& sector : Game::CurrentCenter->Sectors()) {
-        if (!sector->IsBuilt()) continue;
         const PatientsCommunity& community = *sector->PatientsCommunity();
         size_t level = size_t(community.Settings().securityLevel);
         Force force = CalculatePatientForce(community);
         scale = std::max(scale, force.most);
+        if (!sector->IsBuilt()) continue;
         if (forces.at(level) && forces[level]->now >= force.now) continue;
         forces[level] = force;
         levels[level]->hpText->text = Grouped(community.Settings().hpBase);
@@ -133,10 +133,9 @@ void ForcesBalancePanel::SetProgressBars() {
 float ForcesBalancePanel::OrderliesForce() const {
     Ref<OrderliesGuild> guild = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
     orderlyCountText->text = fmt::format("× {}", guild->CurrentTotal());
-    Ref<CashTransportMechanic> transport = CashTransportMechanic::Current();
     float force = 0;
     for (const OrderlyController& orderly : guild->Workers()) {
-        if (orderly.IsSpecial() && transport->TransportationOf(orderly.CardId())) continue;  // has his hands full
+        if (!orderly.IsCapableOfOutbreak()) continue;
         force += orderly.MaxHp() + k1 * orderly.HitDamage() + k2 * orderly.RunSpeed() + k3;
     }
     return force;
@@ -148,5 +147,5 @@ ForcesBalancePanel::Force ForcesBalancePanel::CalculatePatientForce(const Patien
     if (!patients.empty()) each += k2 * patients.front()->RunSpeed();
     auto of = [&](int amount, int special) { return (float(amount) + (k4 - 1) * float(special)) * each; };
     return {of(int(patients.size()), community.ExistingSpecialPatientsCount()),
-            of(community.PatientsCap(), community.PossibleSpecialPatientsCount())};
+            of(community.PatientsMaxCap(), community.PossibleSpecialPatientsCount())};
 }

@@ -4,6 +4,7 @@
 
 #include <fmt/ranges.h>
 
+#include "agents/roaming.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
@@ -16,7 +17,9 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/controls/slider.h"
+#include "patients/patients_fellowship.h"
 #include "start/launch_preset.h"
+#include "world/center_controller.h"
 
 void TechButton::OnShow(const CheatContext& command) {
     text->text = command.name;
@@ -114,11 +117,25 @@ static void WinThreeLooks() {
                        true);
 }
 
+void TechUi::ShowPeople() {
+    auto goHome = [] {
+        Agents patients;
+        for (const Ref<PatientController>& one : Game::CurrentCenter->PatientsFellowship()->AllPatients())
+            if (one->IsCapableOfVisits()) patients.emplace_back(*one);
+        Make<GoBackToCellsSource>(SchedulePhaseInfo{})->StartPhase(patients);
+    };
+    selector->Show("People",
+                   {{.name = "Bring a patient", .onClick = [] { DraftAgentsSpawner::Here().SpawnPatient(); }},
+                    {.name = "An orderly who roams", .onClick = [] { DraftAgentsSpawner::Here().SpawnStaff(); }},
+                    {.name = "Everybody to his cell", .onClick = goHome}});
+}
+
 void TechUi::Open() {
     std::vector<CheatContext> options = {
         {.name = "Log", .onClick = [this] { logs->Show(); }, .color = harmless},
         {.name = "Language", .onClick = [this] { languages->SetActive(!languages->Active()); }, .color = harmless},
         {.name = "Leap in time", .onClick = [this] { timeSkip->Show(); }},
+        {.name = "People", .onClick = [this] { ShowPeople(); }},
         {.name = "Three looks", .onClick = WinThreeLooks, .onSetup = [](TechButton& key) {
              key.button->SetInteractable(HasLooksToWin());
          }}};

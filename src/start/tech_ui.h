@@ -94,4 +94,5 @@ public:
 private:
     void OnStart() override;
     void Open();
+    void ShowPeople();
 };

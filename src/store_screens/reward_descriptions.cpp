@@ -52,7 +52,7 @@ void CardOfferItemDescription::Show(const ItemWithAmount& entry, const OfferDesc
     const CardConfig& card = Game::Cards->GetCard(As<CardItem>(entry.Item)->CardId)->Config();
     title->text = card.title.Localize();
     shards->text = fmt::format("+{}", entry.SafeCount());
-    icon.LoadImmediate(card.PreviewPicture());
+    icon.LoadImmediate(card.Icon());
     bg->color = CollectorUiConfig::GetRarityInfo(card.rarity).gradientColor;
 }
 

@@ -42,6 +42,7 @@
 #include "ui/tween_elements.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_states.h"
+#include "ui/waypoints_effect.h"
 
 void RegisterUiTypes() {
     RegisterAll<UiManager, TechMessageScreen, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene,
@@ -79,8 +80,8 @@ void RegisterUiTypes() {
 
     // What has happened
     RegisterAll<EffectsManager, WorldSpaceEffect, KeepsSignsAway, WorldVisualEffect, SimpleTextVisualEffectHandler,
-                FacilityUpgradeEffect, SimpleParticlesEffect, EffectClickHandler, MagnetCashEffect, MagnetParticles,
-                MagnetParticlesTarget, AngrySmileEffect>();
+                FacilityUpgradeEffect, SimpleParticlesEffect, MoveByWaypointsEffect, EffectClickHandler,
+                MagnetCashEffect, MagnetParticles, MagnetParticlesTarget, AngrySmileEffect>();
 
     // What explains
     RegisterAll<MessageBoxPopup, BubbleService, BubbleInvoker, BubbleAlignBehaviour, ArrowPositionHandler,

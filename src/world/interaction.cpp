@@ -47,6 +47,12 @@ void InteractionInfo::Rest() {
     if (Ref<SoundInstance> last = std::exchange(sounding, nullptr)) last->Stop(true);
 }
 
+void InteractionInfo::StopWork() {
+    Rest();
+    for (const Shown<VisualEffect>& effect : std::exchange(effects, {}))
+        if (effect) effect->Stop();
+}
+
 void InteractionInfo::AddHandler(Weak<IInteractionHandler> handler) {
     if (std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(handler);
 }
@@ -72,7 +78,7 @@ public:
         if (InteractionInfo& spot = *this->plan.spot; this->plan.occupy && !spot.IsOccupied()) place = spot.Occupy();
     }
     ~CompositeInteractionState() override {
-        if (isAtWork && plan.spot) plan.spot->Rest();
+        if (IsAtWork()) plan.spot->Rest();
     }
 
 private:
@@ -84,12 +90,13 @@ private:
     void Begin();
     void PutAway();
     void Reset();
+    bool IsAtWork() const { return visit && plan.spot && plan.spot->visits == visit; }
 
     InteractionBuilder::Plan plan;
     Weak<IAgent> agent;
     Ref<Booking> place;
     Ref<SequenceSSM> ssm;
-    bool isAtWork = false;  // then sound, effects and machine of the spot are his
+    int visit = 0;  // among those of the spot, while he works; another may have come who has nothing to do with him
 };
 
 void CompositeInteractionState::PerformState() {
@@ -122,7 +129,10 @@ SequenceSSM::States CompositeInteractionState::Steps() {
 
 void CompositeInteractionState::Begin() {
     InteractionInfo& spot = *plan.spot;
-    isAtWork = plan.wait;
+    if (plan.wait) {
+        spot.StopWork();  // of somebody whose place was freed by force
+        visit = ++spot.visits;
+    }
     spot.seconds = plan.wait ? plan.seconds.value_or(0) : 0;
     if (plan.move && spot.warp) agent->MovementBehaviour().PutAt(spot.WarpPoint());
     if (plan.equip)
@@ -131,7 +141,7 @@ void CompositeInteractionState::Begin() {
         spot.visitor = agent;
         spot.Tell(*agent, &IInteractionHandler::OnStarted);
     }
-    if (isAtWork && !spot.sound.empty()) {
+    if (plan.wait && !spot.sound.empty()) {
         spot.sounding = Sounds::Make(spot.sound);
         spot.sounding->ComeFrom(spot.Owner());
         spot.sounding->Start();
@@ -142,24 +152,23 @@ void CompositeInteractionState::Begin() {
 }
 
 void CompositeInteractionState::PutAway() {
-    isAtWork = false;
+    bool wasAtWork = IsAtWork();
+    visit = 0;
     if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();
     if (plan.agentState)
         AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {.randomizeTime = true});
     if (!plan.spot) return;
-    plan.spot->effects.clear();  // they end by themselves
-    plan.spot->Rest();
+    if (wasAtWork) {
+        plan.spot->effects.clear();  // they end by themselves
+        plan.spot->Rest();
+    }
     if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce, plan.spot->Owner());
     if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
 }
 
 void CompositeInteractionState::Reset() {
-    bool wasAtWork = std::exchange(isAtWork, false);
-    if (plan.spot && wasAtWork) {
-        plan.spot->Rest();
-        for (const Shown<VisualEffect>& effect : std::exchange(plan.spot->effects, {}))
-            if (effect) effect->Stop();
-    }
+    if (IsAtWork()) plan.spot->StopWork();
+    visit = 0;
     if (agent) {
         agent->MovementBehaviour().InterruptMovement();
         if (plan.equip) agent->EquipmentController()->DisarmAndReleaseAll();

@@ -60,6 +60,8 @@ public:
 private:
     friend class CompositeInteractionState;
     void Rest();
+    void StopWork();
+    int visits = 0;  // the last one has the sound, the machine and the effects
     Ref<SoundInstance> sounding;
     Ref<Booking> moving;  // the machine
     Weak<Booking> booking;

@@ -8,6 +8,7 @@
 #include "ui/input_object.h"
 #include "ui/input_states.h"
 #include "world/animation_commands.h"
+#include "world/animation_effect_reactor.h"
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
@@ -41,7 +42,7 @@ void RegisterWorldTypes() {
     Register<TimeOfDayHandler>();
     Register<TechTimeScaler>();
 
-    Register<AnimationsCallbackReceiver>();
+    RegisterAll<AnimationsCallbackReceiver, AnimationEffectReactor>();
     Register<MovementBehaviour>();
     Register<EquipmentController>();
     Register<Item>();

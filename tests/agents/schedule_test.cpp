@@ -6,6 +6,10 @@
 #include "agents/roaming.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/util/world_object_extensions.h"
+#include "modules/block.h"
+#include "modules/cell.h"
+#include "modules/sector.h"
+#include "patients/patient.h"
 #include "screens/hospital_test.h"
 #include "stage/test_content.h"
 #include "world/center_time.h"
@@ -87,4 +91,17 @@ TEST_F(ScheduleTest, SomebodyWithoutAGuildRoamsUntilAPhaseHasWorkForHim) {
     EXPECT_TRUE(RunUntil(isBusy, 5));
     phase->FinishPhase({*agent});
     EXPECT_TRUE(RunUntil([&] { return !isBusy(); }, 60));
+}
+
+TEST_F(ScheduleTest, PatientsRunHomeOnceWhenTheyAreSentThere) {
+    CellController& cell = *center->Sectors().front()->Blocks().front()->Cells()[0];
+    PatientController& patient = Settle(cell);
+    Wait(0.5);
+    patient.MovementBehaviour().PutAt({Room("Admissions").WorldObject()->World().position});
+    auto phase = Make<GoBackToCellsSource>(SchedulePhaseInfo{});
+    phase->StartPhase({patient});
+    EXPECT_TRUE(patient.Brain()->CurrentTask<DraftMoveTask>());
+    EXPECT_FALSE(patient.Brain()->HasTaskSourceOfType<GoBackToCellsSource>());
+    EXPECT_TRUE(RunUntil([&] { return !patient.Brain()->CurrentTask<DraftMoveTask>(); }, 60));
+    EXPECT_LT(glm::distance(patient.Transform().World().position, cell.SpawnPoint()), 1);
 }

@@ -152,6 +152,7 @@ TEST_F(StaffTest, NobodyIsLostWithABlueprint) {
 TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
     struct Trip : AgentTask {
         int Priority() const override { return 1000; }
+        bool IsAway() const override { return true; }
         void OnStart() override {}
     };
     struct Patient : Object, IJob {

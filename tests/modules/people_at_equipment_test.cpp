@@ -107,6 +107,22 @@ TEST_F(EquipmentTest, EachPlaceServesOneAndTheMachineMovesWithHim) {
     EXPECT_EQ(bench.interactionInfos[0]->targetAnimator->State(), NameHash("Idle"));
 }
 
+TEST_F(EquipmentTest, WhoeverLostHisPlaceLeavesTheMachineToTheNextOne) {
+    InteractionFacilityBehaviour& bench = Bench("PowderMill");
+    auto state = [&] { return bench.interactionInfos[0]->targetAnimator->State(); };
+    auto lost = SequenceSSM::CreateAndRun({bench.Interact(Somebody({-2, 0, 5}), 20, 0)});
+    RunSeconds(2);
+    bench.ForceFree(0);
+    auto next = SequenceSSM::CreateAndRun({bench.Interact(Somebody({-2, 0, 5}), 20, 0)});
+    RunSeconds(2);
+    lost->Cancel();
+    RunFrames(1);
+    EXPECT_EQ(state(), NameHash("Action"));
+    next->Cancel();
+    RunFrames(1);
+    EXPECT_EQ(state(), NameHash("Idle"));
+}
+
 TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
     InteractionFacilityBehaviour& television = Bench("CellTelevision");
     auto isOn = [&] { return WorldObjectExtensions::FindGrandChild(television.Owner(), "Light")->Active(); };

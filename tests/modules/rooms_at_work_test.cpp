@@ -10,6 +10,7 @@
 #include "app/game_messages.h"
 #include "app/time/time_scale.h"
 #include "core/serialization/binary_serializer.h"
+#include "core/util/world_object_extensions.h"
 #include "engine/flow/task.h"
 #include "modules/dining_hall.h"
 #include "modules/medical_office.h"
@@ -102,10 +103,13 @@ TEST_F(RoomsAtWorkTest, PatientsEatWhatCooksHaveMade) {
     KeepSightOf(kitchen, "Kitchen");
     ASSERT_TRUE(RunUntil([&] { return kitchen.EnoughCrafted(); }, 100));
     EXPECT_EQ(kitchen.Craft(), 0);
+    SceneObject& menu = *WorldObjectExtensions::FindGrandChild(*hall.WorldObject(), "Today");
+    EXPECT_FALSE(menu.Active());
     GoTo(9, 30);
     Wait(4);
     KeepSightOf(kitchen, "Trolley");
     ASSERT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
+    EXPECT_TRUE(menu.Active());
     ASSERT_TRUE(
         RunUntil([&] { return std::ranges::all_of(cooks.Workers(), &CookController::ArrivedAtDiningHall); }, 30));
 
@@ -114,6 +118,7 @@ TEST_F(RoomsAtWorkTest, PatientsEatWhatCooksHaveMade) {
     KeepSightOf(hall, "Lunch");
     ASSERT_TRUE(RunUntil([&] { return All(&PatientController::HadDinner); }, 90));
     EXPECT_EQ(hall.Remained().Value(), 0);
+    EXPECT_FALSE(menu.Active());
     for (const auto& patient : patients)
         EXPECT_GT(patient->Need(Stat::Food).Current(), 10 + kitchen.CraftedEffect().food / 2);
     GoTo(15, 30);

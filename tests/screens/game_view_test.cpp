@@ -83,6 +83,16 @@ TEST_F(GameViewTest, ALessonAddsOneThingAfterTheOther) {
     }
 }
 
+TEST_F(GameViewTest, ABadgeMovesForAsLongAsItIsThere) {
+    SceneObject& badge = *Find("Menu").Find("Attention");
+    auto grows = [&] { return RunUntil([&] { return badge.Scale().x > 1.1f; }, 4); };
+    EXPECT_FALSE(grows());
+    badge.SetActive(true);
+    EXPECT_TRUE(grows());
+    badge.SetActive(false);
+    EXPECT_FLOAT_EQ(badge.Scale().x, 1);
+}
+
 TEST_F(GameViewTest, ANewPlaceIsCelebratedOnce) {
     auto celebrations = [&] { return Manager().expandedSafe->Below<SimpleParticlesEffect>(false).size(); };
     Game::MessageBroker.Publish(RelocationMessage{CenterType::Center2, false});

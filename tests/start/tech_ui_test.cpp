@@ -2,10 +2,12 @@
 
 #include "app/game_test.h"
 #include "app/time/time_system.h"
+#include "core/ecs/dimension.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
+#include "patients/patient.h"
 
 // The tools of developers, by taps as they do it.
 TEST_F(GameTest, DeveloperToolsChangeTheGame) {
@@ -48,4 +50,11 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     constexpr std::chrono::seconds played{2};  // meanwhile: the time on the web stands still here
     EXPECT_GE(Game::TimeSystem->DateTimeNow() - before, std::chrono::hours(51) - played);
     EXPECT_EQ(Gems(), 5000);
+
+    auto patients = [] { return Dimension::Current()->GetEntitiesByType(PatientController::ClassAlias).size(); };
+    size_t present = patients();
+    open("People");
+    Keep("Tools people");
+    Tap("Bring a patient");
+    EXPECT_TRUE(RunUntil([&] { return patients() == present + 1; }, 3));
 }

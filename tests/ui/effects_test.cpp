@@ -11,6 +11,7 @@
 #include "ui/effects_manager.h"
 #include "ui/interface_effects.h"
 #include "ui/ui_test.h"
+#include "ui/waypoints_effect.h"
 
 using testing::ElementsAre;
 
@@ -124,6 +125,35 @@ TEST_F(EffectsTest, WorldEffectLivesAsLongAsItsInfoSays) {
     Destroy(*target);
     RunFrames(1);
     EXPECT_FALSE(endless->Owner().Active());
+}
+
+TEST_F(EffectsTest, BirdsGoRoundTheirPointsAtOneSpeed) {
+    Weak<SceneObject> air = SceneObject::New("air");
+    air->SetActive(false);
+    Weak<MoveByWaypointsEffect> loop = air->Add<MoveByWaypointsEffect>();
+    loop->effect = "Flock";
+    loop->speed = 2;
+    auto add = [&](vec3 at) {
+        loop->waypoints.push_back(SceneObject::New("point", &*air));
+        loop->waypoints.back()->SetPosition(at);
+    };
+    add({10, 0, 0});
+    air->SetActive(true);
+    EXPECT_EQ(air->Children().size(), 1);  // there is nowhere to go
+
+    air->SetActive(false);
+    add({14, 0, 0});
+    add({14, 0, 3});
+    air->SetActive(true);
+    SceneObject& birds = *air->Children().back();
+    for (auto [seconds, at] :
+         {std::pair(1.0, vec3(12, 0, 0)), {1.5, vec3(14, 0, 1)}, {3.5, vec3(10, 0, 0)}, {1, vec3(12, 0, 0)}}) {
+        RunSeconds(seconds, 0.05);
+        EXPECT_LT(glm::distance(birds.Local().position, at), 0.25f) << seconds;
+    }
+    EXPECT_GT((birds.Local().rotation * vec3(0, 0, 1)).x, 0);  // looks ahead
+    loop->Stop();
+    EXPECT_FALSE(birds.ActiveInHierarchy());
 }
 
 TEST_F(EffectsTest, StarsCoverWhatIsNew) {

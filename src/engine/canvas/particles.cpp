@@ -67,6 +67,7 @@ void Particles::Scatter(int count) {
     const mat4& world = Owner().WorldMatrix();
     bool flat = bool(Rect::Of(Owner()));
     float scale = glm::length(vec3(world[0]));
+    if (scale <= 0) return;  // a sign that has no room, for now
     for (int i = 0; i < count; i++) {
         vec3 from = box * vec3(Between(-0.5f, 0.5f), Between(-0.5f, 0.5f), Between(-0.5f, 0.5f));
         float around = Between(0, 6.2832f), up = flat ? 0 : Between(0.2f, 1);  // on the ground nothing flies down

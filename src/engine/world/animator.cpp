@@ -102,13 +102,25 @@ void Animator::Enter(int32_t to, float start, float fadeSeconds) {
     int32_t left = std::exchange(state, to);
     queued = 0;
     StandAt(start);
-    fade = fadeLeft = std::max(fadeSeconds, 0.0f);
-    if (fade > 0)
-        for (Part& part : parts) part.before = part.shown;
+    FadeFromHere(fadeSeconds);
     ShowPose();
 
     if (left) onExit.Publish(left);
     if (entry == entries) onEnter.Publish(to);
+}
+
+void Animator::FadeFromHere(float seconds) {
+    fade = fadeLeft = std::max(seconds, 0.0f);
+    if (fade > 0)
+        for (Part& part : parts) part.before = part.shown;
+}
+
+void Animator::BeginRound() {
+    constexpr float betweenClips = 0.3f;
+    time = 0;
+    nextEvent = 0;
+    const PreparedClip* last = clip;
+    if (last->varies && Choose(state) && clip != last) FadeFromHere(betweenClips / std::max(speed, 1.f));
 }
 
 // An event at the very point is skipped, unless that is the clip's beginning.
@@ -175,8 +187,7 @@ void Animator::Advance(float seconds) {
             Play(std::exchange(queued, 0));
             if (entry != entries) return;
         } else if (clip->loop) {
-            time = 0;
-            nextEvent = 0;
+            BeginRound();
         } else {
             isOver = true;
             break;

@@ -43,6 +43,8 @@ private:
     bool Choose(int32_t state);
     float Rate() const { return clip->pace > 0 && groundSpeed > 0 ? speed * groundSpeed / clip->pace : speed; }
     void Enter(int32_t state, float start, float fadeSeconds);
+    void BeginRound();
+    void FadeFromHere(float seconds);
     void StandAt(float seconds);
     void Advance(float seconds);
     void ShowPose();

@@ -88,7 +88,7 @@ PartPose Mix(const PartPose& from, const PartPose& to, float share) {
 }
 
 PreparedClip::PreparedClip(const AnimationClip& clip, std::span<const std::string> partNames)
-    : length(clip.length), loop(clip.loop), pace(clip.pace), events(clip.events) {
+    : length(clip.length), loop(clip.loop), varies(clip.varies), pace(clip.pace), events(clip.events) {
     std::stable_sort(events.begin(), events.end(), [](const ClipEvent& a, const ClipEvent& b) { return a.at < b.at; });
 
     int steps = std::max(1, int(std::ceil(length * stepsPerSecondWanted - 0.001f)));

@@ -25,10 +25,11 @@ struct ClipEvent {
 struct AnimationClip {
     float length = 1;
     bool loop = false;
-    float pace = 0;  // units a second that its legs cover; 0: it goes nowhere
+    bool varies = false;  // each round is drawn anew from those of its state
+    float pace = 0;       // units a second that its legs cover; 0: it goes nowhere
     std::vector<ClipKey> keys;
     std::vector<ClipEvent> events;
-    FIELDS(length, loop, pace, keys, events);
+    FIELDS(length, loop, varies, pace, keys, events);
 };
 
 // How a part is off its rest.
@@ -45,7 +46,7 @@ struct PreparedClip {
     PartPose At(float time, size_t track) const;
 
     float length;
-    bool loop;
+    bool loop, varies;
     float pace;
     float reach = 0;                // how far it takes a part away from its rest
     std::vector<ClipEvent> events;  // in order of time

@@ -261,6 +261,17 @@ TEST_F(AnimatorTest, UnknownStateIsLoggedOnceAndChangesNothing) {
     EXPECT_EQ(animator->State(), walk);
 }
 
+TEST_F(AnimatorTest, DrawsOneOfSeveralClipsForEachRound) {
+    clips->states["Attack"].push_back({.length = 0.8, .loop = true});
+    for (AnimationClip& one : clips->states["Attack"]) one.varies = true;
+    clips->OnLoaded();
+    animator->Bind();
+    animator->Play(attack);
+    RunSeconds(0.8 * 40, 0.1);
+    EXPECT_GT(generator->hits, 8);
+    EXPECT_LT(generator->hits, 32);
+}
+
 TEST_F(AnimatorTest, DrawsOneOfSeveralClipsAtEachEntry) {
     clips->states["Attack"].push_back({.length = 1.6, .loop = true});
     clips->OnLoaded();
