@@ -47,6 +47,7 @@ void App::RegisterTypes() {
     Register<NapalmPatch>();
     Register<CamelPatch>();
     Register<PeoplePatch>();
+    Register<WholePatch>();
     Register<LessonsPatch>();
 
     Register<WorldObjectSource>();

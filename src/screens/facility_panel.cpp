@@ -7,10 +7,13 @@
 #include "collection/value_cards.h"
 #include "core/library/services_registry.h"
 #include "core/localization/common_localization_keys.h"
+#include "economy/income.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/flow/task.h"
+#include "modules/block.h"
+#include "modules/cell.h"
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
 #include "modules/resource_modules.h"
@@ -36,9 +39,13 @@ const ToolFacility* WithNextModel(const IFacility& piece) {
 
 std::vector<StatInfo> StatsOf(const IFacility& piece) {
     FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
-    return IsDone(piece)     ? current.MeaningfulStatInfos(true)
-           : piece.IsBuilt() ? current.MeaningfulStatInfos(next)
-                             : next.MeaningfulStatInfos(false);
+    std::vector<StatInfo> stats = IsDone(piece)     ? current.MeaningfulStatInfos(true)
+                                  : piece.IsBuilt() ? current.MeaningfulStatInfos(next)
+                                                    : next.MeaningfulStatInfos(false);
+    for (StatInfo& info : stats)
+        if (info.stat == Stat::Income && FacilitiesExtensions::IsCell(piece.FacilityType()))
+            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(info.delta);
+    return stats;
 }
 
 // Of energy or water, for the next level.
@@ -51,6 +58,14 @@ Stat ShortageOf(const IFacility& piece) {
                                                         : Stat::None;
 }
 }  // namespace
+
+float IncomeOfWard(float ofOnePatient) {
+    const CenterController& center = *Game::CurrentCenter;
+    auto ward = As<CellController>(center.GetModules(ModuleType::Cell).front());
+    return ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell) *
+           Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor() *
+           center.IncomeAndExpensesController()->TotalFactor().Value();
+}
 
 bool FacilityPanel::CanShow(const UiContext& context) const {
     Ref<IFacility> shown;

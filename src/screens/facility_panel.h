@@ -22,6 +22,10 @@ struct ModuleScreenRestrictionMode {
     FIELDS(allowedFacilitiesToUpgrade);
 };
 
+// What a ward earns an hour with all its beds taken, where each patient pays so much for its equipment: as the balance
+// will count it.
+float IncomeOfWard(float ofOnePatient);
+
 // One piece of equipment: what it does, what its next level changes, and the button that buys it. A purchase is
 // reported upwards by a child click.
 class FacilityPanel : public UIElement {

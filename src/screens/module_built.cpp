@@ -26,7 +26,7 @@
 void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility* facility) {
     moduleName->text = module.ModuleName();
     if (ModulesExtensions::GeneratesIncome(module.ModuleType()))
-        SetGroup(module.BaseIncome(), facility, Stat::Income, *incomeGroup);
+        SetGroup(IncomeOfWard(module.BaseIncome()), facility, Stat::Income, *incomeGroup);
     else incomeGroup->Hide();
     SetGroup(module.TotalEnergyConsumption(), facility, Stat::EnergyConsumption, *energyGroup);
     SetGroup(module.TotalWaterConsumption(), facility, Stat::WaterConsumption, *waterGroup);
@@ -35,6 +35,7 @@ void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFa
 void ModuleHeaderPanel::SetGroup(float current, const IFacility* facility, Stat stat, StatInfoGroup& group) {
     bool canGrow = facility && !facility->IsFinalTier();
     float delta = canGrow ? facility->CurrentTierInfo().Delta(facility->NextTierInfo(), stat) : 0;
+    if (stat == Stat::Income) delta = IncomeOfWard(delta);
     group.Show(delta != 0 ? StatInfo::WithDelta(stat, current, delta) : StatInfo::NoDelta(stat, current));
 }
 

@@ -37,7 +37,7 @@ static constexpr std::string_view help =
   --show NAME        a thing of the world, without a game
   --fps              counts frames
   --clock            a slider for the speed of the center's clock
-  --tools            situations, the log, a leap in time and languages, behind a key at the side
+  --tools            situations, people, the log, a leap in time and languages, behind a key at the side
 )";
 
 static uint32_t NumberOf(std::string_view option, std::string_view text) {
@@ -138,6 +138,7 @@ void LaunchConfig::Start() const {
         }
         Utilities::ServicesRegistry::Register<IStandInPlayer>(Make<MorlowAutopilot>(config));
     }
+    if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
     if (exhibit.empty()) {
         App::Start();
     } else {
@@ -150,7 +151,6 @@ void LaunchConfig::Start() const {
     if (showFps) Instantiate(Content::Get<Template>("FpsCounter")->Root());
     if (showTimeScaler) Instantiate(Content::Get<Template>("TimeScaler")->Root());
     if (showTools) Instantiate(Content::Get<Template>("TechUi")->Root());
-    if (!preset.empty()) LaunchPreset::ApplyOnceInGame(preset).Forget();
 }
 
 void LaunchConfig::Run() const {

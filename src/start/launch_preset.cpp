@@ -22,11 +22,15 @@
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 
-Task<> LaunchPreset::ApplyOnceInGame(std::string name) {
-    Ref<LaunchPreset> preset = Content::Get<LaunchPreset>(name);
-    if (!preset) throw Error("There is no launch preset '{}'. See content/presets.", name);
+static Task<> Apply(Ref<LaunchPreset> preset) {
     co_await GameStatusBuilder::Default().BuildAsTask();
     for (const Ref<PresetActionConfig>& action : preset->actions) action->Apply();
+}
+
+Task<> LaunchPreset::ApplyOnceInGame(const std::string& name) {
+    Ref<LaunchPreset> preset = Content::Get<LaunchPreset>(name);
+    if (!preset) throw Error("There is no launch preset '{}'. See content/presets.", name);
+    return Apply(std::move(preset));
 }
 
 void LoadCenter::Apply() {

@@ -16,7 +16,7 @@ class LaunchPreset : public Asset {
 public:
     std::vector<Ref<PresetActionConfig>> actions;
     FIELDS(actions);
-    static Task<> ApplyOnceInGame(std::string name);
+    static Task<> ApplyOnceInGame(const std::string& name);  // an unknown one throws at once
 };
 
 // Moves there; every center up to it can be reached. 11 and 12 are those of events, which begin whatever day it is.

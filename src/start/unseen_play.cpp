@@ -24,6 +24,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/contracts.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 
 namespace {
 
@@ -87,20 +88,27 @@ public:
             contractNum = contract->ContractNum();
             news.push_back(fmt::format("contract {}", contractNum));
         }
+        int had = levels + int(begun.size());
         levels = 0;
+        wishes.clear();
         for (const Ref<ModuleController>& room : center.InnerModules()) {
             canAct = canAct || CanBuild(*room);
+            if (room->CanStartConstruction()) wishes.push_back(room->ConstructionCostInfo().cost);
             if (room->IsBuiltOrConstructing() && begun.insert(room->Entity().Guid()).second)
                 news.push_back(room->BaseModuleName());
             auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
             if (!equipped || !room->IsBuilt()) continue;
             levels += equipped->CurrentTiers();
-            for (const Weak<IFacility>& facility : equipped->Facilities())
-                canAct = canAct || (!facility->IsFinalTier() && facility->NextTierCost().currency == Currency::Cash &&
-                                    facility->CanUpgrade(false));
+            for (const Weak<IFacility>& facility : equipped->Facilities()) {
+                if (facility->IsFinalTier() || facility->NextTierCost().currency != Currency::Cash) continue;
+                wishes.push_back(facility->NextTierCost().cost);
+                canAct = canAct || facility->CanUpgrade(false);
+            }
         }
         idle = canAct ? 0 : idle + 1;
         longestIdle = std::max(longestIdle, idle);
+        saving = levels + int(begun.size()) > had ? 0 : saving + 1;
+        longestSaving = std::max(longestSaving, saving);
     }
 
     void Print(int minute, const CenterController& center) {
@@ -108,14 +116,17 @@ public:
         int staff = 0;
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
-        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
-                   center.MoneyController()->Money().Value(), IncomeWithoutGuest(center),
+        auto [next, dearest] = wishes.empty() ? std::ranges::minmax_result<int>() : std::ranges::minmax(wishes);
+        float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
+                   center.MoneyController()->Money().Value(), income, float(next) / aMinute, dearest, longestSaving,
                    center.PatientsFellowship()->PatientsAmount().Value(), center.PatientsFellowship()->PatientsCap(),
                    NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, staff,
                    Game::GemsController->GemsLeft(), longestIdle, fmt::join(news, ", "));
         std::fflush(stdout);
         news.clear();
         longestIdle = idle;
+        longestSaving = saving;
     }
 
 private:
@@ -134,6 +145,8 @@ private:
     std::vector<std::string> news;
     int contractNum = 0;
     int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
+    int saving = 0, longestSaving = 0;          // and in which nothing was built or equipped
+    std::vector<int> wishes;                    // what each next thing costs
     Subscription outbreaks, goals;
 };
 
@@ -159,8 +172,11 @@ bool PlayMinute(Diary& diary) {
 
 }  // namespace
 
+// `next` is the cheapest open wish in minutes of income, `dearest` the dearest in cash.
 void PlayUnseen(int minutes, const Visits& visits) {
-    fmt::print("minute\tcash\tincome\tpatients\tbeds\tneeds\tcured\trooms\tlevels\tstaff\tgems\twait\twhat\n");
+    fmt::print(
+        "minute\tcash\tincome\tnext\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\trooms\tlevels\tstaff\tgems\twait\tw"
+        "hat\n");
     Diary diary;
     bool wasInGame = false;
     int visit = 1, stayed = 0;

@@ -3,7 +3,10 @@
 #include "core/scene/asset_pool.h"
 
 void MoveByWaypointsEffect::Play(const UiContext&) {
-    if (round) return (void)round->Play();
+    if (round) {
+        round->Play();
+        return;
+    }
     if (waypoints.size() < 2 || !AssetPool::Instance()) return;
     auto placeOf = [this](const Weak<SceneObject>& point) {
         return vec3(glm::inverse(Owner().WorldMatrix()) * vec4(point->World().position, 1));

@@ -1,11 +1,8 @@
 #include "world/center_offline.h"
 
 #include <algorithm>
-#include <span>
 
 #include "agents/mentors.h"
-#include "agents/orderlies.h"
-#include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
@@ -24,45 +21,18 @@
 #include "economy/money.h"
 #include "economy/vip_campaign.h"
 #include "engine/base/random.h"
-#include "modules/block.h"
 #include "modules/workshop.h"
 #include "patients/patients_community.h"
 #include "services/dev_to_dev.h"
+#include "world/center_by_itself.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
 namespace {
 
-constexpr int adsFactor = 2, gemsFactor = 3;
-
 float FactorOf(CardId card) { return Game::Cards->GetCard<ValueCard>(card)->Factor(); }
 
 int Rounded(float value) { return ToInt(std::rint(value)); }
-
-// What its cells bring an hour when they are full.
-float SphericalCellsIncome(const SectorController& sector) {
-    float sum = 0;
-    for (const Ref<BlockController>& block : sector.Blocks())
-        for (const Ref<CellController>& cell : block->Cells())
-            if (cell->IsBuilt()) sum += cell->BaseIncome() * float(block->ModulesSettings().patientsInCell);
-    return sum * FactorOf(CardId::Tips);
-}
-
-// What was paid for all that stands there.
-float WorthOf(const CenterController& center) {
-    float sum = 0;
-    auto add = [&sum](CostInfo price) { sum += price.currency == Currency::Cash ? float(price.cost) : 0; };
-    for (const Ref<ModuleController>& room : center.InnerModules()) {
-        if (!room->IsBuilt()) continue;
-        add(room->ConstructionCostInfo());
-        auto equipped = As<FacilitiesModuleController>(room);
-        if (!equipped) continue;
-        for (const Weak<IFacility>& piece : equipped->Facilities())
-            for (const FacilityTier& level : std::span(piece->FacilityInfo().tiers).first(piece->CurrentTier()))
-                add(equipped->Cost(level, piece->FacilityInfo().useK2M2));
-    }
-    return sum;
-}
 
 }  // namespace
 
@@ -126,13 +96,10 @@ BaseOfflineController::Pace BaseOfflineController::Count(std::vector<float> cure
     Pace counted{.income = Center().IncomeAndExpensesController()->FixedIncome() + Production(),
                  .wages = Center().StaffController()->Wages().Value(),
                  .cured = std::move(cured)};
-    if (settings->firstHour > 0) counted.most = settings->firstHour + settings->worthAnHour * WorthOf(Center());
-    for (size_t i = 0; i < counted.cured.size(); i++) {
-        const SectorController& sector = *Center().Sectors()[i];
-        counted.income += SectorIncome(sector);
-        const PatientsComponent& patient = sector.PatientsCommunity()->Settings();
-        counted.fees += counted.cured[i] * (patient.regularRegistrationReward + patient.regularReleaseReward);
-    }
+    if (settings->firstHour > 0)
+        counted.most = settings->firstHour + settings->worthAnHour * CenterByItself::Worth(Center());
+    for (const Ref<SectorController>& sector : Center().Sectors())
+        counted.income += CenterByItself::SectorIncome(Center(), *sector, *settings);
     return counted;
 }
 
@@ -147,38 +114,8 @@ std::vector<float> BaseOfflineController::DailyCured() {
     return cured;
 }
 
-float BaseOfflineController::SectorIncome(const SectorController& sector) const {
-    if (!sector.IsBuilt()) return 0;
-    const PatientsCommunity& patients = *sector.PatientsCommunity();
-    return settings->cellsFactor * SectorOutbreakFactor(sector) *
-           (SphericalCellsIncome(sector) + patients.RegularSubsidy() * float(patients.PatientsCap()));
-}
-
-static float Aggression(const SectorController& sector) {
-    auto status = sector.Entity().GetComponent<OutbreakSectorStatus>();
-    return status ? status->aggression : 0;
-}
-
-// What outbreaks leave of an income: less where patients are angry, and more where orderlies are strong.
-float BaseOfflineController::SectorOutbreakFactor(const SectorController& sector) const {
-    const PatientsCommunity& patients = *sector.PatientsCommunity();
-    auto orderlies = Center().GetModule<OrderliesRoomController>();
-    if (!orderlies) return 1;
-    auto strength = [this](float hp, float damage) { return hp + settings->outbreakDamageFactor * damage; };
-    float theirs = settings->cellsFactor * float(patients.PatientsCap()) *
-                   strength(patients.Settings().hpBase, patients.Settings().damageBase);
-    float ours = float(Center().StaffController()->GetGuild(AgentType::Orderly)->CurrentRegular()) *
-                 strength(orderlies->HpTotal(), orderlies->DamageTotal());
-    if (theirs + ours <= 0) return 1;
-    float risk = 0.5f + 1.5f * (theirs - ours) / (theirs + ours);
-    return 1 - std::min(risk, 1.f) * Aggression(sector);
-}
-
 float BaseOfflineController::SectorDailyCured(const SectorController& sector) const {
-    if (!sector.IsBuilt()) return 0;
-    const PatientsCommunity& patients = *sector.PatientsCommunity();
-    return settings->cellsFactor * float(patients.PatientsCap()) * (1 - Aggression(sector)) *
-           patients.Settings().curedFactor;
+    return CenterByItself::DailyCured(sector, *settings);
 }
 
 // Who is curious, and who has engaged somebody for the money, cures more while he is away.
@@ -196,11 +133,11 @@ float BaseOfflineController::DaysOfCures(float hours) const {
     return OfflineDays(CenterTimeController::GameHours(hours)) * PurchaseCuredFactor();
 }
 
-// Time away counts for less; of those who are cured, only so few are counted to begin with.
+// Time away counts for less.
 double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
-    float cash = CenterTimeController::GameHours(hours) * balance + DaysOfCures(hours) * factor * pace.fees;
+    float cash = CenterTimeController::GameHours(hours) * balance;
     return std::trunc(std::min(cash, hours * factor * pace.most) * FactorOf(CardId::EffectiveManagers));
 }
 
@@ -237,14 +174,14 @@ double BaseOfflineController::IncomeWith(int factor) const {
     return factor == 1 ? baseOfflineIncome : std::max(baseOfflineIncome, 0.0) * factor;
 }
 double BaseOfflineController::EffectiveOfflineIncome() const { return IncomeWith(bonus); }
-double BaseOfflineController::IncomeForGems() const { return IncomeWith(gemsFactor); }
+double BaseOfflineController::IncomeForGems() const { return IncomeWith(settings->gemsFactor); }
 
 int BaseOfflineController::X3IncomeCost() const { return RemoteHelper::X3IncomeCost(Center().CenterType()); }
 
 void BaseOfflineController::IncreaseForAds() {
     if (!CanIncrease()) return;
     OneAct claim;  // nobody sees an ad twice for the same night
-    bonus = adsFactor;
+    bonus = settings->adsFactor;
     AddIncomeAndCured();
 }
 
@@ -253,7 +190,7 @@ bool BaseOfflineController::IncreaseForGems() {
     int cost = X3IncomeCost();
     std::string center(CenterExtensions::ToAnalytics(Center().CenterType()));
     return SellForGems(cost, {"welcome_screen", center, {}, {ToInt(baseOfflineIncome)}}, [this, cost] {
-        bonus = gemsFactor;
+        bonus = settings->gemsFactor;
         AddIncomeAndCured();
         DevToDevManager::VirtualCurrencyPayment("x3_Income", "x3_Income", 1, cost, "Gems");
     });

@@ -17,7 +17,7 @@ class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
     FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio,
-           maxPatientsRatio, firstHour, worthAnHour);
+           maxPatientsRatio, firstHour, worthAnHour, adsFactor, gemsFactor);
     float cellsFactor = 0.86f;                            // how many of the beds are taken while nobody looks
     float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
@@ -26,6 +26,7 @@ public:
     // What an hour away brings at most to who has bought nothing yet, and then as much more as this share of all that
     // was paid for what stands here: nobody skips what he has hardly begun. 0: no bounds
     float firstHour = 0, worthAnHour = 0.5f;
+    int adsFactor = 2, gemsFactor = 3;  // "Double" and "Triple"
 };
 
 // What becomes of a center while the player is away: what time it is there when he comes back, and what it has earned
@@ -81,8 +82,7 @@ protected:
     bool IsPaid() const { return isPaid; }
     struct Pace {
         float income = 0, wages = 0;                     // cash an hour of its clock, before the factor
-        std::vector<float> cured;                        // a day, by sector,
-        float fees = 0;                                  // and the cash that they bring
+        std::vector<float> cured;                        // a day, by sector
         float most = std::numeric_limits<float>::max();  // cash in an hour away, before the factor
     };
     const Pace& Counted() const { return pace; }  // as it was when the player came
@@ -94,8 +94,6 @@ protected:
 
 private:
     TimeSpan AdjustToAllowed(TimeSpan timeOfDay) const;
-    float SectorIncome(const SectorController& sector) const;
-    float SectorOutbreakFactor(const SectorController& sector) const;
     float PurchaseCuredFactor() const;
     float DaysOfCures(float hours) const;
     Pace Count(std::vector<float> cured) const;

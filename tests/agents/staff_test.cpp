@@ -12,6 +12,8 @@
 #include "screens/hospital_test.h"
 #include "world/navigation_check.h"
 
+#include <algorithm>
+
 using testing::ElementsAre;
 
 namespace {
@@ -169,6 +171,7 @@ TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
         EXPECT_TRUE(orderlies.TrySendToTrip(trips.emplace_back(Make<Trip>())));
     }
     EXPECT_FALSE(orderlies.TrySendToTrip(Make<Trip>()));  // somebody stays at the gate,
+    EXPECT_EQ(std::ranges::count_if(orderlies.Workers(), &OrderlyController::IsCapableOfOutbreak), 1);
     EXPECT_FALSE(orderlies.IsAnyoneReadyForRaid());
     EXPECT_TRUE(orderlies.Fire());  // unless he is sent home
     EXPECT_FALSE(orderlies.CanFireSomeone());

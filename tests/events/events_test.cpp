@@ -413,6 +413,6 @@ TEST_F(EventsTest, NewcomersSeeThemLater) {
         SaveWith(Gems());
     }
     EXPECT_TRUE(TutorialHelper::IsEventsStuffUnlocked());
-    TutorialHelper::OnEventsStuffUnlocked().Subscribe([&] { told++; });
+    untilKnown = TutorialHelper::OnEventsStuffUnlocked().Subscribe([&] { told++; });
     EXPECT_EQ(told, 1);
 }

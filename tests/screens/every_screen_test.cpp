@@ -122,7 +122,7 @@ protected:
         for (bool isDone = false; !std::exchange(isDone, true);)
             for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
                 if (!room->IsBuilt()) room->ForceBuild(), isDone = false;
-        center.MoneyController()->AddMoney(987'654'321);
+        center.MoneyController()->AddMoney(987'654'336);  // the nearest that a float knows
         RunSeconds(2, 0.1);
         Examine(fmt::format("GameView {}", center.CenterType()));
     }

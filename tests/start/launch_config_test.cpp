@@ -29,6 +29,12 @@ TEST_F(PreparedGameTest, APresetWaitsForNoLesson) {
     EXPECT_TRUE(RunUntil([] { return Gems() == 5000; }, 5));
 }
 
+TEST_F(PreparedGameTest, AMistypedNameStartsNoGame) {
+    StartEngine(false);
+    EXPECT_THROW(Read({"--preset", "Rihc"})->Start(), Error);
+    EXPECT_THROW(Read({"--autopilot", "Nobody"})->Start(), Error);
+}
+
 TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     WriteFile(SaveFiles::PathOf("autosave"), "mine");
     EXPECT_THROW(Read({"--sav", "x"}), Error);

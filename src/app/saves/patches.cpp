@@ -1,5 +1,8 @@
 #include "app/saves/patches.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "modules/module_components.h"
@@ -48,13 +51,25 @@ void CamelPatch::PatchGameState(GameState& gameState) const {
     if (CentersOf(gameState).size() <= 5) AddCenter(gameState, *center6);
 }
 
-void PeoplePatch::PatchGameState(GameState& gameState) const {
+static void ChangeLevels(GameState& gameState, const std::vector<NameId>& rooms,
+                         const std::function<void(std::vector<int32_t>&)>& change) {
     for (const EnumMember& center : MembersOf(CenterType{}))
-        for (const Ref<Entity>& entity : gameState.Get(DimensionName(center.value))->GetAllEntities()) {
-            if (entity->BlueprintId() != room) continue;
-            std::vector<int32_t>& levels = entity->GetOrAddComponent<FacilitiesStatus>()->facilityTiers;
-            if (!levels.empty()) levels.insert(levels.end() - 1, newPieces, 0);
-        }
+        for (const Ref<Entity>& entity : gameState.Get(DimensionName(center.value))->GetAllEntities())
+            if (std::ranges::count(rooms, entity->BlueprintId()) > 0)
+                change(entity->GetOrAddComponent<FacilitiesStatus>()->facilityTiers);
+}
+
+void PeoplePatch::PatchGameState(GameState& gameState) const {
+    ChangeLevels(gameState, {room}, [this](std::vector<int32_t>& levels) {
+        if (!levels.empty()) levels.insert(levels.end() - 1, newPieces, 0);
+    });
+}
+
+void WholePatch::PatchGameState(GameState& gameState) const {
+    ChangeLevels(gameState, rooms, [this](std::vector<int32_t>& all) {
+        for (int32_t& level : all)
+            for (int32_t added : newLevels) level += level >= added;
+    });
 }
 
 void LessonsPatch::PatchGameState(GameState& gameState) const {

@@ -67,3 +67,12 @@ class LessonsPatch : public Patch {
 public:
     void PatchGameState(GameState& gameState) const override;
 };
+
+// Between the levels of some equipment there are more now. Who had a higher one keeps what it gives.
+class WholePatch : public Patch {
+public:
+    std::vector<NameId> rooms;
+    std::vector<int32_t> newLevels;  // from the lowest up
+    MORE_FIELDS(Patch, rooms, newLevels);
+    void PatchGameState(GameState& gameState) const override;
+};

@@ -72,6 +72,16 @@ protected:
     static std::vector<int32_t> Levels(const Entity& room) {
         return room.GetComponent<FacilitiesStatus>()->facilityTiers;
     }
+    // What gave so much when `games/` were played. Since then there are more levels in between.
+    static std::vector<int32_t> LevelsNow(const Entity& before) {
+        std::vector<int32_t> levels = Levels(before);
+        std::string_view room = Content::NameOf(before.BlueprintId());
+        if (!room.ends_with("Cell")) return levels;
+        bool isLate = room == "Center5Cell" || room == "Center6Cell";
+        const std::array<int, 5> now = isLate ? std::array{0, 1, 3, 5, 8} : std::array{0, 1, 2, 5, 7};
+        for (int32_t& level : levels) level = level < 5 ? now[level] : level + now[4] - 4;
+        return levels;
+    }
 };
 
 TEST_F(OldGamesTest, EachOpensAndGoesOn) {
@@ -141,7 +151,7 @@ TEST_F(OldGamesTest, AllRoomsKeepTheirLevelsWhateverTheyAreCalledNow) {
             std::vector<int32_t> levels = Levels(room->Entity());
             EXPECT_TRUE(name != "Laboratory" || levels.back() == Levels(*before).back()) << "the transformer";
             std::erase(levels, 0);  // what came later
-            EXPECT_EQ(levels, Levels(*before)) << center << name;
+            EXPECT_EQ(levels, LevelsNow(*before)) << center << name;
             rooms++;
         }
     }
@@ -173,7 +183,8 @@ TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
         Dimension& rooms = *old->Get(here.BoundedDimension());
         for (const Ref<Entity>& before : rooms.GetAllEntities()) {
             Ref<Entity> now = before->EntityId().Entity();
-            if (before->GetComponent<FacilitiesStatus>()) EXPECT_EQ(Levels(*now), Levels(*before)) << now->ToString();
+            if (before->GetComponent<FacilitiesStatus>())
+                EXPECT_EQ(Levels(*now), LevelsNow(*before)) << now->ToString();
         }
         EXPECT_EQ(here.PatientsFellowship()->PatientsAmount().Value(),
                   std::ranges::count_if(rooms.GetEntitiesByType(TypeAlias::PatientController), [](const auto& patient) {

@@ -1,0 +1,13 @@
+#pragma once
+
+class CenterController;
+class OfflineSettingsComponent;
+class SectorController;
+
+// What a center does while nobody looks, as it stands now. Before its factor.
+namespace CenterByItself {
+float SectorIncome(const CenterController& center, const SectorController& sector,
+                   const OfflineSettingsComponent& settings);                                // cash an hour
+float DailyCured(const SectorController& sector, const OfflineSettingsComponent& settings);  // patients
+float Worth(const CenterController& center);  // what was paid for all that stands there
+}  // namespace CenterByItself
