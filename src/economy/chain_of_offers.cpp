@@ -119,6 +119,12 @@ void ChainOfferInstance::Unload() {
     if (status->started && status->timer) status->timer->Cancel();
 }
 
+Ref<GenericReward> ChainOfferInstance::AdditionalReward() const {
+    auto look = As<SkinReward>(config->additionalReward);
+    bool isWon = look && AdditionalRewardProgress() == config->NumberOfAdditionalRewards() && !status->hadLook;
+    return isWon ? Ref<GenericReward>(look->AsWon()) : config->additionalReward;
+}
+
 bool ChainOfferInstance::TryStart() {
     if (!scope || scope->activeOffer.Value() || (status->finished && !config->restartable)) return false;
     double seconds = config->completion->GetDurationInSeconds();
@@ -188,6 +194,8 @@ void ChainOfferInstance::OpenCurrentBox() {
     Ref<ChainOfferInstance> alive(this);
     int box = status->currentBlockIndex++;
     if (config->enableAdditionalReward && config->rewards.at(box).additionalReward) status->additionalRewardProgress++;
+    if (auto look = As<SkinReward>(config->additionalReward); look && config->EarnsAdditionalReward(box))
+        status->hadLook = look->IsOwned();
     Give(*config, box);
     onBuyBlock.Publish(CurrentBlockIndex());
     if (CurrentBlockIndex() == int(config->rewards.size())) Finish(false);

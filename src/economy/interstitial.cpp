@@ -117,7 +117,9 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
 
 // Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
-    auto isFree = [] { return GameStatusBuilder::Default().BuildAsResult() && Calm::Instance()->AreHandsFree(); };
+    auto isFree = [] {
+        return GameStatusBuilder::Default().NoOutbreak().BuildAsResult() && Calm::Instance()->AreHandsFree();
+    };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);
     state = EInterstitialState::BeforeAds;

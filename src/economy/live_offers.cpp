@@ -45,6 +45,10 @@ bool Reward::MakesSense() const {
     return std::ranges::none_of(Items, isForGood) || std::ranges::any_of(Items, isMissing);
 }
 
+bool Reward::HasOwned() const {
+    return std::ranges::any_of(Items, [](const ItemWithAmount& one) { return one.Item->IsAlreadyPurchased(); });
+}
+
 void Reward::Apply(bool withConsumables) const {
     Winnings won;
     for (const ItemWithAmount& one : Items)
@@ -52,12 +56,14 @@ void Reward::Apply(bool withConsumables) const {
     if (!won.cards.empty() || !won.chests.empty()) Game::Chests->AddShardsAndChests(won.cards, won.chests);
 }
 
-int Price::Gems() const {
+static int GemsAmong(const std::vector<ItemWithAmount>& items) {
     int gems = 0;
-    for (const ItemWithAmount& one : Items)
+    for (const ItemWithAmount& one : items)
         if (As<GemsItem>(one.Item)) gems += one.SafeCount();
     return gems;
 }
+int Reward::Gems() const { return GemsAmong(Items); }
+int Price::Gems() const { return GemsAmong(Items); }
 
 // ---- when it comes
 

@@ -82,6 +82,8 @@ struct Reward {
     std::vector<ItemWithAmount> Items;
     FIELDS(Items);
     bool MakesSense() const;  // not when the player has all of it that one has for good
+    bool HasOwned() const;    // he has some of that: it costs as much, and gives less than it says
+    int Gems() const;
     void Apply(bool withConsumables) const;
 };
 

@@ -107,15 +107,15 @@ void PatronMechanicController::ForceSetAvailableState() {
     if (state.Value() == PromotionState::Available) return;
     if (cooldownTimer) cooldownTimer->Cancel();
     if (Audio::Instance()) Audio::Instance()->PlaySound(SoundType::SponsorPhoneCall);
+    generosity = Chance().Float(0, 1);
     SetState(PromotionState::Available);
 }
 
 // ---- how much
 
 static float Balance() { return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(); }
-int PatronMechanicController::LeastCash() const { return Numbers().Cash(Balance(), 0); }
 int PatronMechanicController::UsualCash() const { return Numbers().Cash(Balance(), 0.5f); }
-int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), Chance().Float(0, 1)); }
+int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), generosity); }
 
 void PatronMechanicController::OnMakingDecision() { reward = Cash(); }
 

@@ -22,6 +22,7 @@ struct IPurchasing {
     virtual void InitiatePurchase(const std::string& productId) = 0;
     virtual Task<RestoreResult> RestorePurchases() = 0;      // what the player has bought and this game lacks
     virtual void SetPaymentProcessor(PaymentType type) = 0;  // for purchases from now on
+    virtual bool TakesCards() const = 0;                     // for anything that it sells
 };
 
 ENUM(ProductType, Consumable, NonConsumable, Subscription);

@@ -71,6 +71,16 @@ ProductData PurchasingImplementation::GetProductData(const std::string& productI
     return product ? ProductData(*product) : ProductData();
 }
 
+bool PurchasingImplementation::TakesCards() const {
+    if (!isStarted) return false;
+    return std::ranges::any_of(sources, [this](const Ref<IInAppSource>& source) {
+        return std::ranges::any_of(source->InAppPurchases(), [this](const Ref<IInAppPurchase>& purchase) {
+            std::optional<StoreProduct> product = store->Product(purchase->ProductID());
+            return product && byCard->CanHandlePurchase(*product);
+        });
+    });
+}
+
 // ---- buying
 
 void PurchasingImplementation::InitiatePurchase(const std::string& productId) {

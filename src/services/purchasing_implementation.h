@@ -26,6 +26,7 @@ public:
     void InitiatePurchase(const std::string& productId) override;
     Task<RestoreResult> RestorePurchases() override;
     void SetPaymentProcessor(PaymentType type) override { preferred = type; }
+    bool TakesCards() const override;
 
 private:
     struct PendingPurchase {

@@ -4,6 +4,7 @@
 #include "engine/flow/task.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
+#include "screens/facility_panel.h"
 #include "screens/hospital_test.h"
 #include "world/camera_controller.h"
 
@@ -56,4 +57,14 @@ TEST_F(SignsTest, WhoLivesInACellPaysForItsEquipment) {
     EXPECT_FLOAT_EQ(income.CellsIncome(), Cells()[0]->BaseIncome());
     EXPECT_FLOAT_EQ(income.EffectiveBalance().Value(), before + income.CellsIncome() + income.PatientsSubsidies());
     EXPECT_GT(income.PatientsSubsidies(), 0);
+}
+
+TEST_F(SignsTest, AWardEarnsWhatItsEquipmentPromises) {
+    const IncomeAndExpensesController& income = *center->IncomeAndExpensesController();
+    center->IncomeAndExpensesController()->Activate();
+    Settle(*Cells()[0]), Settle(*Cells()[0]);
+    IFacility& toilet = *Cells()[0]->Facilities()[1];
+    float promised = income.CellsIncome() + IncomeOfWard(toilet.NextTierInfo().income);
+    toilet.Upgrade(false).Forget();
+    EXPECT_FLOAT_EQ(income.CellsIncome(), promised);
 }

@@ -42,7 +42,8 @@ protected:
         webTime += away;
         staysForGreeting = true;
         Start();
-        ASSERT_TRUE(RunUntil(IsGreeted));
+        ASSERT_TRUE(RunUntil([] { return IsGreeted() || IsInGame(); }));
+        EXPECT_EQ(IsGreeted(), Offline().EarningInterval() >= minutes(1)) << "nobody is greeted after a moment";
         RunSeconds(0.5);
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays
         Game::CurrentCenter->CenterTimeController()->PauseTime();
@@ -143,7 +144,7 @@ TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
         Offline().UpdateOfflineValues();
         int hour = Offline().CalculateTimeSkipCashInHours(1);
         EXPECT_NEAR(Offline().EffectiveOfflineIncome(), pays ? hour : 0, hour * 0.05) << turn;
-        Find<WelcomeBackScreen>("WelcomeBack").Continue();
+        if (IsGreeted()) Find<WelcomeBackScreen>("WelcomeBack").Continue();
         SaveWith(100);
     }
     TurnMachineClock(-hours(364 * 24));

@@ -185,10 +185,14 @@ Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialM
     });
 }
 
-// The hospital where the player is wakes, and he sees it: at first only as much of the interface as `gameViewMode`
+// The hospital where the player is wakes, and he sees it. Who is new here sees as much of the interface as `firstView`
 // says.
-Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState session) {
-    bool isGreeted = session == SessionState::WelcomeBack;
+Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
+    Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
+    if (firstView) {
+        show = Make<ShowUiElements>(UiElementType::GameView, *firstView);
+        open = Make<SetSessionState>(SessionState::InGame);
+    }
     return Steps({
         Progress(0.75f),
         Make<LoadLastCenterState>(),
@@ -196,15 +200,13 @@ Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState sessi
         Progress(0.9f),
         Make<PrepareCurrentCenterState>(),
         Progress(0.95f),
-        Make<ShowUiElements>(UiElementType::GameView, gameViewMode),
-        Steps(isGreeted ? SequenceSSM::States{Make<ShowUiElements>(UiElementType::WelcomeBack)}
-                        : SequenceSSM::States{}),
+        show,
         Make<WaitForFramesState>(5),
         Make<HideLoadingScreen>(),
         Become(GameCycleState::SessionActive),
         Make<AllowSave>(),
         Make<EnableInputState>(),
-        Make<SetSessionState>(session),
+        open,
         Make<ActivateOutbreakMechanic>(),
         Call(LogSessionStart),
     });
@@ -237,7 +239,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
         {
             Close(),
             Open(Make<LoadingGameStateState>(save)),
-            Enter(GameViewMode::ResourcesOnly, SessionState::WelcomeBack),
+            Enter({}),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
@@ -250,7 +252,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Call(DevToDevManager::ResetUserProperties),
             Open(Call([] { Game::GameState = Make<GameState>(); }), tutorialMode,
                  {Make<ResetCenterStatuses>(), Make<ResolveNewGameTutorials>(tutorialMode)}),
-            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default, SessionState::InGame),
+            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default),
         },
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }

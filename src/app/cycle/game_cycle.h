@@ -41,7 +41,7 @@ private:
     Ref<IStackState> Become(GameCycleState to);
     Ref<IStackState> Close();
     static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
-    Ref<IStackState> Enter(int gameViewMode, SessionState session);
+    Ref<IStackState> Enter(std::optional<int> firstView);
 
     void ContinueWith(const Ref<SaveMeta>& save);
     void TellOnceSeen();
