@@ -102,6 +102,7 @@ void ChainOfferInstance::Load() {
     if (status->started) scope->activeOffer = Ref(this);
     status->lastShownTime = std::min(status->lastShownTime, App::Time());  // the clock may have been ahead
     if (status->started && status->timer) {
+        status->timer->KeepWhatIsLeft();
         if (status->timer->IsExpired()) Finish(true);
         else status->timer->Restart([this](ITimer&) { Finish(true); });
     }

@@ -39,6 +39,13 @@ void NonConsumableItem::Apply(int, Winnings&) const {
     Delivery::Part([] { Game::AdsController->PurchaseNoAds(); });
 }
 
+std::set<std::string> Reward::ForGood() const {
+    std::set<std::string> names;
+    for (const ItemWithAmount& one : Items)
+        if (one.Item->IsRestorable()) names.emplace(one.Item->NameForGood());
+    return names;
+}
+
 bool Reward::MakesSense() const {
     auto isForGood = [](const ItemWithAmount& one) { return one.Item->IsRestorable(); };
     auto isMissing = [&](const ItemWithAmount& one) { return isForGood(one) && !one.Item->IsAlreadyPurchased(); };

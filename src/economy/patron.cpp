@@ -5,6 +5,7 @@
 #include "agents/agent_behaviour.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
@@ -121,6 +122,7 @@ void PatronMechanicController::OnMakingDecision() { reward = Cash(); }
 
 void PatronMechanicController::OnReward() {
     if (state.Value() != PromotionState::Available) return;
+    OneAct claim;
     Audio::Instance()->PlaySound(SoundType::Income);
     Game::CurrentCenter->MoneyController()->AddMoney(float(reward));
     SetCooldown();

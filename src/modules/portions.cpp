@@ -118,9 +118,8 @@ void ServingRoomController::OnDeliveringPhaseStarted() {
 }
 
 void ServingRoomController::ThrowAway() {
-    Log::Info("{} {}: {} patients, {} portions came, {} were handed out, {} thrown away, {} patients went without",
-              ModuleName(), Number(), PatientsAmount(), received, spent, stock.Value(),
-              std::max(PatientsAmount() - spent, 0));
+    Log::Info("{}: {} patients, {} portions came, {} were handed out, {} thrown away, {} patients went without",
+              ModuleName(), PatientsAmount(), received, spent, stock.Value(), std::max(PatientsAmount() - spent, 0));
     stock = 0;
     Storage().HideIndicator();
 }

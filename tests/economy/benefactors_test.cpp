@@ -196,3 +196,22 @@ TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {
 }
 
 }  // namespace
+
+TEST_F(BenefactorsTest, WhoeverIsKilledAfterAnAdHasWhatItBrought) {
+    Play();
+    KnowAllLessons();
+    auto sponsor = [] { return Game::CurrentCenter->GetMechanic<PatronMechanicController>(); };
+    SaveWith(0);
+    sponsor()->ForceSetAvailableState();
+    sponsor()->OnMakingDecision();
+    sponsor()->OnReward();
+    float cash = Game::MoneyController->MoneyLeft();
+    Start();  // a new process, without a word to the old one
+    ASSERT_TRUE(EntersGame());
+    EXPECT_GE(Game::MoneyController->MoneyLeft(), cash);
+    EXPECT_FALSE(Guest().IsActive().Value());
+    Guest().OnVideoWatched();
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(Guest().IsActive().Value());
+}

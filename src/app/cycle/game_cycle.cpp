@@ -385,7 +385,7 @@ void GameCycleController::DontLoadOnFocus() { overlayClaimTime = Loop::RealTime(
 void GameCycleController::OnFocus(bool focused) {
     if (!focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
-        if (!gameSaver.ShouldSave()) return;
+        if (!gameSaver.ShouldSave() && !IsRunning()) return;
         lostFocusInGame = App::Time();
         if (IsOpen()) gameSaver.TryCreateAutoSave(true);
         return;
@@ -394,6 +394,16 @@ void GameCycleController::OnFocus(bool focused) {
     std::optional<DateTime> lost = std::exchange(lostFocusInGame, {});
     if (!lost) return;
     double away = TotalSeconds(App::Time() - *lost);
-    if (away > (toOverlay ? reloadAfterOverlay : reloadAfter))
+    if (away <= (toOverlay ? reloadAfterOverlay : reloadAfter)) return;
+    if (IsRunning()) LoadOnceOver().Forget();
+    else ContinueWith(App::AllSavesController->PreferredAutoSave());
+}
+
+// What is on disk knows since when the player was away; the game that a load or a journey leaves here does not.
+Task<> GameCycleController::LoadOnceOver() {
+    if (std::exchange(isAboutToLoad, true)) co_return;
+    co_await When([this] { return !IsRunning(); });
+    isAboutToLoad = false;
+    if (state == GameCycleState::SessionActive && !isQuitting)
         ContinueWith(App::AllSavesController->PreferredAutoSave());
 }
