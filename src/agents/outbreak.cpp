@@ -23,6 +23,7 @@
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "services/advertising.h"
 #include "ui/audio.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -286,7 +287,8 @@ bool OutbreakController::IsItsTime() const {
 bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceStart, bool isTutorial) {
     if (!forceStart && !IsItsTime()) return false;
     if (Game::GameInstanceController->SessionState().Value() != SessionState::InGame) return false;
-    if (instance || UiManager::Instance()->IsShowing(UiElementType::Store)) return false;
+    if (instance || UiManager::Instance()->IsShowing(UiElementType::Store) || AppLovinManager::IsShowing())
+        return false;
     bool isPossible = std::ranges::any_of(sector.PatientsCommunity()->Patients(),
                                           [](const auto& one) { return one->IsCapableOfOutbreak(); });
     auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();

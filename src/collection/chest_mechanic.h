@@ -19,7 +19,8 @@ public:
     }
     void AddShards(const CardShards& cards, bool showOpening = true) { AddShardsAndChests(cards, {}, showOpening); }
     void AddShardsAndChests(const CardShards& cards, const std::vector<ChestType>& chests, bool showOpening = true);
-    void Show(Ref<IOpeningResult> reward);  // with all that follows it, behind what is being shown
+    void Show(Ref<IOpeningResult> reward);               // with all that follows it, behind what is being shown
+    bool IsOpening() const { return bool(lastReward); }  // it shows something, or will in a moment
 
 private:
     Ref<ChestOpeningResult> Open(ChestType type);

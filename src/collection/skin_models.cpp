@@ -258,7 +258,9 @@ SkinShowcaseModel::Slot SkinShowcaseModel::WithPrices(const SkinShowcaseData& da
 }
 
 bool SkinShowcaseModel::IsRerollAvailable() const {
-    return Left().IsAvailable() && mechanic->IsAnyObtainableSkinExists() && RerollsPerformed() < RerollsCap();
+    auto isNew = [this](StaffSkin skin) { return skin != Left().skinId && skin != Right().skinId; };
+    return Left().IsAvailable() && std::ranges::any_of(mechanic->ObtainableSkins(), isNew) &&
+           RerollsPerformed() < RerollsCap();
 }
 
 int SkinShowcaseModel::RerollCost() const {

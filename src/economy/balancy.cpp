@@ -76,7 +76,8 @@ private:
 
     Ref<IOfferProcessor> game;
     PlayerRecord record;
-    bool isChanged = false;                // and not on disk yet
+    bool isChanged = false;  // and not on disk yet
+    bool isToldUnwritten = false;
     Ref<Balancy::DefaultProfile> profile;  // none: no game runs
     MorlowDefaultProfileManager profileManager;
     Subscriptions untilClosed;
@@ -184,8 +185,11 @@ void BalancyImplementation::Write() {
     record.payments = products->payments;
     try {
         WriteFile(RecordFile(), ToJson(record));
+        isToldUnwritten = false;
     } catch (const std::exception& error) {
-        Log::Warning("What the live offers know is not on disk: {}", error.what());
+        isChanged = true;
+        if (!std::exchange(isToldUnwritten, true))
+            Log::Warning("What the live offers know is not on disk: {}", error.what());
     }
 }
 

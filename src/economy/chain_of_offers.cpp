@@ -102,6 +102,7 @@ void ChainOfferInstance::Load() {
     if (status->started) scope->activeOffer = Ref(this);
     status->lastShownTime = std::min(status->lastShownTime, App::Time());  // the clock may have been ahead
     if (status->started && status->timer) {
+        status->timer->KeepWhatIsLeft();
         if (status->timer->IsExpired()) Finish(true);
         else status->timer->Restart([this](ITimer&) { Finish(true); });
     }
@@ -117,6 +118,12 @@ void ChainOfferInstance::Unload() {
     starts.End();
     repeats.End();
     if (status->started && status->timer) status->timer->Cancel();
+}
+
+Ref<GenericReward> ChainOfferInstance::AdditionalReward() const {
+    auto look = As<SkinReward>(config->additionalReward);
+    bool isWon = look && AdditionalRewardProgress() == config->NumberOfAdditionalRewards() && !status->hadLook;
+    return isWon ? Ref<GenericReward>(look->AsWon()) : config->additionalReward;
 }
 
 bool ChainOfferInstance::TryStart() {
@@ -188,6 +195,8 @@ void ChainOfferInstance::OpenCurrentBox() {
     Ref<ChainOfferInstance> alive(this);
     int box = status->currentBlockIndex++;
     if (config->enableAdditionalReward && config->rewards.at(box).additionalReward) status->additionalRewardProgress++;
+    if (auto look = As<SkinReward>(config->additionalReward); look && config->EarnsAdditionalReward(box))
+        status->hadLook = look->IsOwned();
     Give(*config, box);
     onBuyBlock.Publish(CurrentBlockIndex());
     if (CurrentBlockIndex() == int(config->rewards.size())) Finish(false);

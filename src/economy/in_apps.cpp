@@ -4,6 +4,7 @@
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/saves/all_saves_controller.h"
 #include "app/saves/game_saver.h"
 #include "app/saves/versions.h"
 #include "core/library/services_registry.h"
@@ -18,6 +19,7 @@
 // ---- products
 
 Balancy::Reward InAppPurchaseConfig::Reward() const { return {}; }
+std::set<std::string> InAppPurchaseConfig::ForGood() const { return Reward().ForGood(); }
 
 bool InAppPurchaseConfig::TryApplyPurchase(const std::string& purpose) {
     OneAct purchase;  // also when it is restored: no save knows the gift without the note, or the note without the gift
@@ -101,6 +103,13 @@ bool InAppStore::IsTransactionCompleted(const std::string& transactionId) const 
     return InAppsStatusComponent::Current()->TransactionCompleted(transactionId);
 }
 
+// Whoever sold it forgets the payment now. So no copy may count later that doesn't hold what was paid for.
+static bool WriteBackup() {
+    AllSavesController& saves = *App::AllSavesController;
+    return Guard("the backup of a purchase", std::source_location::current(),
+                 [&] { saves.SaveToBackup(*saves.AutoSave()); });
+}
+
 GrantResult GrantOnce(const std::string& transactionId, const std::function<bool()>& give) {
     OneAct purchase;  // whatever happens, what is given is saved with its note
     Delivery delivery(transactionId);
@@ -108,14 +117,16 @@ GrantResult GrantOnce(const std::string& transactionId, const std::function<bool
     if (!Delivery::IsWhole())
         throw Error("Payment {} is not all here. The rest comes when it is next delivered.", transactionId);
     InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
-    return purchase.End() == SaveResult::Written ? GrantResult::Saved : GrantResult::Given;
+    return purchase.End() == SaveResult::Written && WriteBackup() ? GrantResult::Saved : GrantResult::Given;
 }
 
 GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
     return GrantOnce(transactionId, give);
 }
 
-bool InAppStore::Save() { return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written; }
+bool InAppStore::Save() {
+    return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written && WriteBackup();
+}
 
 void InAppStore::OnPurchaseInitiated(std::string_view) {
     App::GameCycleController->DontLoadOnFocus();

@@ -48,6 +48,7 @@ public:
     std::string ProductID() const final { return Name(); }
     ::ProductType ProductType() const final { return productType; }
     std::string Title() const final { return title.Localize(); }
+    std::set<std::string> ForGood() const final;
     bool TryApplyPurchase(const std::string& purpose) final;
 
     EPlacement Placement() const final { return placement; }

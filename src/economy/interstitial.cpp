@@ -5,6 +5,7 @@
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy.h"
 #include "engine/base/log.h"
@@ -111,13 +112,18 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
          {"balancy_segmentation", mode},
          {"reward_type", std::string(NameOf(currentReward ? currentReward->RewardType() : ERewardType::Unknown))},
          {"reward_amount", currentReward ? currentReward->Amount() : 0}}));
-    if (currentReward) currentReward->Grant();
+    if (currentReward) {
+        OneAct claim;
+        currentReward->Grant();
+    }
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
 // Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
-    auto isFree = [] { return GameStatusBuilder::Default().BuildAsResult() && Calm::Instance()->AreHandsFree(); };
+    auto isFree = [] {
+        return GameStatusBuilder::Default().NoOutbreak().BuildAsResult() && Calm::Instance()->AreHandsFree();
+    };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);
     state = EInterstitialState::BeforeAds;

@@ -15,6 +15,10 @@ public:
         return offer ? offer->LocalizedTitle() : productId;
     }
     bool IsForSale() const override { return bool(all->ActiveOfferOf(productId)); }
+    std::set<std::string> ForGood() const override {
+        std::optional<Balancy::Offer> offer = all->OfferOf(productId);
+        return offer ? offer->StoreItem.Reward.ForGood() : std::set<std::string>();
+    }
     std::string Purpose() const override { return all->ActiveOfferOf(productId)->Offer.StoreItem.unnyId; }
     bool TryApplyPurchase(const std::string& purpose) override { return all->TryApplyPurchase(productId, purpose); }
 

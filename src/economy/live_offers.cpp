@@ -39,10 +39,21 @@ void NonConsumableItem::Apply(int, Winnings&) const {
     Delivery::Part([] { Game::AdsController->PurchaseNoAds(); });
 }
 
+std::set<std::string> Reward::ForGood() const {
+    std::set<std::string> names;
+    for (const ItemWithAmount& one : Items)
+        if (one.Item->IsRestorable()) names.emplace(one.Item->NameForGood());
+    return names;
+}
+
 bool Reward::MakesSense() const {
     auto isForGood = [](const ItemWithAmount& one) { return one.Item->IsRestorable(); };
     auto isMissing = [&](const ItemWithAmount& one) { return isForGood(one) && !one.Item->IsAlreadyPurchased(); };
     return std::ranges::none_of(Items, isForGood) || std::ranges::any_of(Items, isMissing);
+}
+
+bool Reward::HasOwned() const {
+    return std::ranges::any_of(Items, [](const ItemWithAmount& one) { return one.Item->IsAlreadyPurchased(); });
 }
 
 void Reward::Apply(bool withConsumables) const {
@@ -52,12 +63,14 @@ void Reward::Apply(bool withConsumables) const {
     if (!won.cards.empty() || !won.chests.empty()) Game::Chests->AddShardsAndChests(won.cards, won.chests);
 }
 
-int Price::Gems() const {
+static int GemsAmong(const std::vector<ItemWithAmount>& items) {
     int gems = 0;
-    for (const ItemWithAmount& one : Items)
+    for (const ItemWithAmount& one : items)
         if (As<GemsItem>(one.Item)) gems += one.SafeCount();
     return gems;
 }
+int Reward::Gems() const { return GemsAmong(Items); }
+int Price::Gems() const { return GemsAmong(Items); }
 
 // ---- when it comes
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 
 #include "collection/chest_config.h"
 #include "core/localization/localizable_text.h"
@@ -24,7 +25,8 @@ class Item : public Object {
 public:
     std::string unnyId;
     FIELDS(unnyId);
-    virtual bool IsRestorable() const { return false; }  // one has it for good
+    virtual bool IsRestorable() const { return false; }          // one has it for good,
+    virtual std::string_view NameForGood() const { return {}; }  // by this name
     virtual bool IsAlreadyPurchased() const { return false; }
     virtual void Apply(int amount, Winnings& won) const = 0;
 };
@@ -53,6 +55,7 @@ public:
     FinancialManagerType FinancialManagerId{};
     MORE_FIELDS(Item, FinancialManagerId);
     bool IsAlreadyPurchased() const override;
+    std::string_view NameForGood() const override { return NameOf(FinancialManagerId); }
     void Apply(int amount, Winnings& won) const override;
 };
 class IdleManagerItem : public RestorableItem {
@@ -60,6 +63,7 @@ public:
     IdleManagerType IdleManagerId{};
     MORE_FIELDS(Item, IdleManagerId);
     bool IsAlreadyPurchased() const override;
+    std::string_view NameForGood() const override { return NameOf(IdleManagerId); }
     void Apply(int amount, Winnings& won) const override;
 };
 ENUM(NonConsumable, NoAds);
@@ -68,6 +72,7 @@ public:
     NonConsumable NonConsumableId{};
     MORE_FIELDS(Item, NonConsumableId);
     bool IsAlreadyPurchased() const override;
+    std::string_view NameForGood() const override { return NameOf(NonConsumableId); }
     void Apply(int amount, Winnings& won) const override;
 };
 
@@ -81,7 +86,10 @@ struct ItemWithAmount {
 struct Reward {
     std::vector<ItemWithAmount> Items;
     FIELDS(Items);
-    bool MakesSense() const;  // not when the player has all of it that one has for good
+    std::set<std::string> ForGood() const;  // by name, what one has for good
+    bool MakesSense() const;                // not when the player has all of that
+    bool HasOwned() const;                  // he has some of it: it costs as much, and gives less than it says
+    int Gems() const;
     void Apply(bool withConsumables) const;
 };
 

@@ -5,6 +5,7 @@
 #include "agents/agent_behaviour.h"
 #include "agents/hang_around.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
@@ -107,20 +108,21 @@ void PatronMechanicController::ForceSetAvailableState() {
     if (state.Value() == PromotionState::Available) return;
     if (cooldownTimer) cooldownTimer->Cancel();
     if (Audio::Instance()) Audio::Instance()->PlaySound(SoundType::SponsorPhoneCall);
+    generosity = Chance().Float(0, 1);
     SetState(PromotionState::Available);
 }
 
 // ---- how much
 
 static float Balance() { return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(); }
-int PatronMechanicController::LeastCash() const { return Numbers().Cash(Balance(), 0); }
 int PatronMechanicController::UsualCash() const { return Numbers().Cash(Balance(), 0.5f); }
-int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), Chance().Float(0, 1)); }
+int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), generosity); }
 
 void PatronMechanicController::OnMakingDecision() { reward = Cash(); }
 
 void PatronMechanicController::OnReward() {
     if (state.Value() != PromotionState::Available) return;
+    OneAct claim;
     Audio::Instance()->PlaySound(SoundType::Income);
     Game::CurrentCenter->MoneyController()->AddMoney(float(reward));
     SetCooldown();

@@ -63,9 +63,8 @@ public:
     void ForceSetAvailableState();
 
     const Reactive<PromotionState>& State() const { return state; }
-    int LeastCash() const;  // that an offer brings
     int UsualCash() const;  // halfway between the least and the most
-    int Cash() const;       // drawn anew each time
+    int Cash() const;       // that he offers now
     int Reward() const { return reward; }
     void OnMakingDecision();  // the player looks at the offer: now it is fixed
     void OnReward();
@@ -80,6 +79,7 @@ private:
 
     Reactive<PromotionState> state;
     int reward = 0;
+    float generosity = 0;  // of this call: 0 to 1
     Ref<SimpleTimer> cooldownTimer;
     Subscription unlocked;
 };

@@ -12,6 +12,11 @@ void PaymentChoice::MarkAsEligible() {
     if (!IsEligibleToAsk()) SetPreference(eligible, 1);
 }
 
+bool PaymentChoice::HasChoice() {
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    return IsEligibleToAsk() && shop && shop->TakesCards();
+}
+
 PaymentType PaymentChoice::SelectedPaymentType() { return PaymentType(Preference<int>(selected).value_or(0)); }
 
 void PaymentChoice::Select(PaymentType type) {
@@ -20,7 +25,7 @@ void PaymentChoice::Select(PaymentType type) {
 }
 
 void PaymentChoice::TryAsk(std::function<void()> purchase) {
-    if (!IsEligibleToAsk() || Preference<int>(selected)) return purchase();
+    if (!HasChoice() || Preference<int>(selected)) return purchase();
     UiCommand::FromType(UiElementType::PaymentProcessorSelectionPopup, PaymentProcessorSelectionContext{purchase})
         ->Force()
         ->EnqueueCommand();

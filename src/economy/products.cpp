@@ -1,5 +1,7 @@
 #include "economy/products.h"
 
+#include <sstream>
+
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
@@ -22,9 +24,26 @@ bool BattlePassPurchaseConfig::IsActive() const {
     return pass && pass->IsActive() && !pass->HasPremium().Value();
 }
 
-bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
-    if (!IsActive()) return false;
-    Game::GameInstanceController->BattlePass()->UnlockPremium();
+std::string BattlePassPurchaseConfig::Purpose() const {
+    const auto& pass = Game::GameInstanceController->BattlePass();
+    int64_t month = pass->Timer()->StartTime().time_since_epoch().count();
+    return fmt::format("{} {} {}", month, pass->CurrentEventType().Value(), pass->Points().Value());
+}
+
+// When its month is over by now, it gives what was reached there, and the new one's premium as well.
+bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string& purpose) {
+    const auto& pass = Game::GameInstanceController->BattlePass();
+    if (!pass) return false;
+    std::istringstream words(purpose);
+    int64_t month = 0;
+    std::string type;
+    int points = 0;
+    bool isKnown = bool(words >> month >> type >> points);
+    bool isOver = isKnown && (!pass->IsActive() || pass->Timer()->StartTime().time_since_epoch().count() != month);
+    bool gave =
+        isOver && pass->GiveReached(FromName<SkinableBattlePassType>(type).value_or(SkinableBattlePassType{}), points);
+    if (!IsActive()) return gave;
+    pass->UnlockPremium();
     return true;
 }
 
@@ -72,12 +91,24 @@ bool ExtraordinaryChestInApp::InnerTryApplyPurchase(const std::string& purpose) 
 
 // ---- managers
 
+static Balancy::ItemWithAmount ItemFor(IdleManagerType type) {
+    auto manager = Make<Balancy::IdleManagerItem>();
+    manager->IdleManagerId = type;
+    return {manager, 1};
+}
+static Balancy::ItemWithAmount ItemFor(FinancialManagerType type) {
+    auto manager = Make<Balancy::FinancialManagerItem>();
+    manager->FinancialManagerId = type;
+    return {manager, 1};
+}
+
 std::string IdleManagerInApp::DisplayedManagerEffect() const {
     return IdleManagersController::DisplayedManagerEffect(idleManagerType);
 }
 const Reactive<bool>& IdleManagerInApp::ManagerStatus() const {
     return Game::IdleManagersController->IdleManagerStatus(idleManagerType);
 }
+Balancy::Reward IdleManagerInApp::Reward() const { return {{ItemFor(idleManagerType)}}; }
 bool IdleManagerInApp::InnerTryApplyPurchase(const std::string&) {
     Game::IdleManagersController->PurchaseIdleManager(idleManagerType);
     return true;
@@ -89,6 +120,7 @@ std::string FinancialManagerInApp::DisplayedManagerEffect() const {
 const Reactive<bool>& FinancialManagerInApp::ManagerStatus() const {
     return Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
 }
+Balancy::Reward FinancialManagerInApp::Reward() const { return {{ItemFor(financialManagerType)}}; }
 bool FinancialManagerInApp::InnerTryApplyPurchase(const std::string&) {
     Game::MasterOfCoins->PurchaseFinancialManager(financialManagerType);
     return true;
@@ -108,16 +140,8 @@ bool ManagersComboPurchaseConfig::IsActive() const {
 
 Balancy::Reward ManagersComboPurchaseConfig::Reward() const {
     Balancy::Reward reward{{{Make<Balancy::GemsItem>(), gems}}};
-    for (IdleManagerType type : idles) {
-        auto manager = Make<Balancy::IdleManagerItem>();
-        manager->IdleManagerId = type;
-        reward.Items.push_back({manager, 1});
-    }
-    for (FinancialManagerType type : financials) {
-        auto manager = Make<Balancy::FinancialManagerItem>();
-        manager->FinancialManagerId = type;
-        reward.Items.push_back({manager, 1});
-    }
+    for (IdleManagerType type : idles) reward.Items.push_back(ItemFor(type));
+    for (FinancialManagerType type : financials) reward.Items.push_back(ItemFor(type));
     if (HasNoAds()) reward.Items.push_back({Make<Balancy::NonConsumableItem>(), 1});
     return reward;
 }

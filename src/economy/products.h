@@ -8,10 +8,12 @@
 
 // The kinds of products. What a list here names is what its buyer gets and what its panel shows.
 
+// Its purpose says which month's, and what was reached in it.
 class BattlePassPurchaseConfig : public InAppPurchaseConfig {
 public:
     bool IsActive() const override;
     bool IsForSale() const override { return IsActive(); }
+    std::string Purpose() const override;
 
 private:
     bool InnerTryApplyPurchase(const std::string& purpose) override;
@@ -60,6 +62,7 @@ class IdleManagerInApp : public ManagerInApp {
 public:
     IdleManagerType idleManagerType{};
     MORE_FIELDS(ManagerInApp, idleManagerType);
+    Balancy::Reward Reward() const override;
     std::string DisplayedManagerEffect() const override;
     const Reactive<bool>& ManagerStatus() const override;
 
@@ -70,6 +73,7 @@ class FinancialManagerInApp : public ManagerInApp {
 public:
     FinancialManagerType financialManagerType{};
     MORE_FIELDS(ManagerInApp, financialManagerType);
+    Balancy::Reward Reward() const override;
     std::string DisplayedManagerEffect() const override;
     const Reactive<bool>& ManagerStatus() const override;
 

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "economy/managers.h"
 
@@ -50,6 +51,7 @@ void VipCampaignController::ForceStopCampaign() {
 }
 
 void VipCampaignController::OnVideoWatched() {
+    OneAct claim;
     if (Ref<SimpleTimer> timer = status->campaignTimer; timer && timer->State() == SimpleTimerState::Active) {
         timer->Adjust(NextAdDuration());
         Game::TimeSystem->UpdateTimer(*timer);

@@ -1,6 +1,8 @@
 #include "events/event_1.h"
 
 #include "agents/mentors.h"
+#include "app/app.h"
+#include "core/ecs/dimension.h"
 #include "events/garage.h"
 #include "modules/resource_modules.h"
 #include "world/center_controller.h"
@@ -9,6 +11,17 @@
 float Event_1Controller::CuredWhileAway(float gameHours) const {
     float share = EventCenter()->Entity().GetComponent<OfflineSettingsComponent>()->cellsFactor;
     return FactorOfPatients() * share * float(Beds()) * gameHours / 36;
+}
+
+// What cars have brought back, also while nobody was there.
+int Event_1Controller::TakeLoot() {
+    int gems = 0;
+    for (const Ref<::Entity>& entity : EventDimension().GetEntitiesByType(GarageController::ClassAlias)) {
+        auto garage = entity->GetComponent<GarageStatusComponent>();
+        bool isAway = garage && garage->status == TransportStatus::InTheTrip && garage->tripFinish > App::Time();
+        if (garage && !isAway && garage->status >= TransportStatus::InTheTrip) gems += std::exchange(garage->loot, 0);
+    }
+    return gems;
 }
 
 void RustyWastelandsOfflineController::SetEntity(const Ref<::Entity>& to) {

@@ -96,6 +96,7 @@ std::pair<BaseEventController::Span, int> BaseEventController::NextTime() const 
 void BaseEventController::ResolveStatus() {
     EventInstanceComponent& saved = *instance;
     if (Status().Value() == Active) {
+        KeepWhatIsLeft(saved.startTime, saved.finishTime);
         BeginByNow(saved.startTime, saved.finishTime);
         if (saved.finishTime < App::Time()) saved.eventStatus = WaitingForComplete;
     } else if (Status().Value() == Scheduled || Status().Value() == ReadyToStart) {
@@ -228,6 +229,7 @@ void BaseEventController::OnUserCompletedEvent() {
     if (Status().Value() != WaitingForComplete) return;
     OneAct end;
     while (IsRewardAvailable()) ClaimNextReward(true);
+    if (int loot = TakeLoot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);
     statistics->eventsCompleted++;
     statistics->lastCured = EventCenter() ? EventCenter()->Cured().Value() : 0;
     statistics->maxCured = std::max(statistics->maxCured, statistics->lastCured);

@@ -110,6 +110,7 @@ protected:
 
     // Its hospital as it is saved: nobody is awake there.
     virtual float CuredWhileAway(float gameHours) const = 0;
+    virtual int TakeLoot() { return 0; }  // gems that lie there when it ends
     Dimension& EventDimension() const;
     int Beds() const;
     float FactorOfPatients() const;  // on how many are cured: less when they are angry

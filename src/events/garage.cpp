@@ -43,6 +43,7 @@ void GarageController::InnerOnFacilityUpgrade(IFacility& facility, int index, co
 }
 
 void GarageController::OnSent(int minutes) {
+    repair->loot = Reward();
     QelAnalytics::Log(GameEvent::Bare("car_sent", {{"raid_minutes", minutes}}));
 }
 

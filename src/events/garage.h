@@ -1,5 +1,6 @@
 #pragma once
 #include "agents/labor.h"
+#include "app/saves/versions.h"
 #include "events/transport.h"
 #include "modules/labor_tool.h"
 #include "ui/world_effects.h"
@@ -7,8 +8,9 @@
 class GarageStatusComponent : public TransportStatusComponent {
 public:
     TYPE_ALIAS(GarageStatusComponent);
-    SAVED(status, tripFinish, repairCurrent);
+    SAVED(status, tripFinish, repairCurrent, Since(ProjectVersion::Whole, loot));
     float repairCurrent = 0;  // points
+    int32_t loot = 0;         // gems that it brings from its last trip
 };
 
 // Where patients mend a wreck until it is a car. It drives out, comes back with gems, and is a wreck again.

@@ -118,9 +118,8 @@ void ServingRoomController::OnDeliveringPhaseStarted() {
 }
 
 void ServingRoomController::ThrowAway() {
-    Log::Info("{} {}: {} patients, {} portions came, {} were handed out, {} thrown away, {} patients went without",
-              ModuleName(), Number(), PatientsAmount(), received, spent, stock.Value(),
-              std::max(PatientsAmount() - spent, 0));
+    Log::Info("{}: {} patients, {} portions came, {} were handed out, {} thrown away, {} patients went without",
+              ModuleName(), PatientsAmount(), received, spent, stock.Value(), std::max(PatientsAmount() - spent, 0));
     stock = 0;
     Storage().HideIndicator();
 }
@@ -154,10 +153,11 @@ void RemainedIndicator::OnPlay(const UiContext& context) {
 }
 
 void RemainedIndicator::Write(const IRemainedSource& source) {
-    std::string amount = std::to_string(source.Remained().Value());
+    int made = source.Remained().Value();
+    if (source.Wanted()) made = std::min(made, source.Wanted()->Value());  // nobody needs to know of more
     text->text = source.Wanted()
-                     ? fmt::format("{}{}</color>/{}", TextFormat::ColorTag(madeColor), amount, source.Wanted()->Value())
-                     : amount;
+                     ? fmt::format("{}{}</color>/{}", TextFormat::ColorTag(madeColor), made, source.Wanted()->Value())
+                     : std::to_string(made);
     beat->Restart();
 }
 

@@ -32,7 +32,7 @@ Ref<Sprite> StatIcon(Stat stat);
 Color StatColor(Stat stat);
 std::string StatTitle(Stat stat);
 
-std::string Format(Stat stat, float value);       // "1,250.00", "2m 05s", "8"
+std::string Format(Stat stat, float value);       // "1,250", "2m 05s", "8"
 std::string DeltaFormat(Stat stat, float value);  // "+8", "-10s"
 bool IsGoodDelta(Stat stat, float delta);         // less time is
 Color DeltaColor(Stat stat, float delta);         // says so on light ground

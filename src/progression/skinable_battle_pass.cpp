@@ -1,6 +1,7 @@
 #include "progression/skinable_battle_pass.h"
 
 #include "app/saves/game_saver.h"
+#include "app/time/timer.h"
 #include "core/library/services_registry.h"
 #include "engine/content/shared_part.h"
 
@@ -71,9 +72,13 @@ void SkinableBattlePassController::ReplaceLostTracks() {
 void SkinableBattlePassController::Activate() {
     Deactivate();
     DateTime now = Now();
-    if (IsActive() && Timer()->StartTime() > now) {  // the clock was ahead: it begins now, and takes no longer
-        Timer()->SetFinishTime(now + (Timer()->FinishTime() - Timer()->StartTime()));
-        Timer()->SetStartTime(now);
+    if (IsActive()) {
+        DateTime start = Timer()->StartTime(), finish = Timer()->FinishTime();
+        if (HasPremium().Value()) KeepWhatIsLeft(start, finish, {});
+        else KeepWhatIsLeft(start, finish);
+        TimeSpan ahead = std::max(start - now, TimeSpan());  // then it begins now, and takes no longer
+        Timer()->SetStartTime(start - ahead);
+        Timer()->SetFinishTime(finish - ahead);
     }
     if (IsActive() && Timer()->FinishTime() <= now) status->currentEventType = SkinableBattlePassType::None;
     if (!IsActive()) StartNewEvent();
@@ -125,6 +130,16 @@ void SkinableBattlePassController::UnlockPremium() {
     for (const auto& entry : Vip()->Progression()) Vip()->Claim(*entry);
 }
 
+bool SkinableBattlePassController::GiveReached(SkinableBattlePassType cycle, int points) {
+    Ref<SkinableBattlePassConfig> config = ConfigOf(cycle);
+    if (!config) return false;
+    OneAct purchase;
+    auto track = config->vipBattlepass.Config()->Generate<BattlePassController>();
+    track->AddPoints(points);
+    for (const auto& entry : track->Progression()) track->Claim(*entry);
+    return track->ClaimedAmount() > 0;
+}
+
 // ---- the offer
 
 void SkinableBattlePassController::WatchClaims() {
@@ -139,10 +154,10 @@ TimeSpan SkinableBattlePassController::CooldownBetweenOffers() const {
     return std::chrono::hours(config ? config->cooldownBetweenOfferInHours : 8);
 }
 
-Ref<SkinableBattlePassConfig> SkinableBattlePassController::RunningConfig() const {
+Ref<SkinableBattlePassConfig> SkinableBattlePassController::ConfigOf(SkinableBattlePassType cycle) const {
     const auto& configs = settings->skinableBattlePassList;
-    auto running = std::ranges::find(configs, CurrentEventType().Value(), &SkinableBattlePassConfig::Type);
-    return running != configs.end() ? *running : nullptr;
+    auto found = std::ranges::find(configs, cycle, &SkinableBattlePassConfig::Type);
+    return found != configs.end() ? *found : nullptr;
 }
 
 void SkinableBattlePassController::ShowOffer() { status->lastSeen = Now(); }

@@ -85,7 +85,8 @@ public:
 
     void AddPoints(int points, bool silent = false);
     const Observable<SkinableBattlePassProgressMessage>& OnProgressChanged() const { return progressChanged; }
-    void UnlockPremium();  // bought: gives at once what was reached so far
+    void UnlockPremium();                                        // bought: gives at once what was reached so far
+    bool GiveReached(SkinableBattlePassType cycle, int points);  // the same of one that is over; false: nothing
 
 protected:
     virtual void ShowOffer();  // of premium; asked for when a reward was claimed, once in a while
@@ -95,7 +96,9 @@ private:
     void ReplaceLostTracks();
     void WatchClaims();
     TimeSpan CooldownBetweenOffers() const;
-    Ref<SkinableBattlePassConfig> RunningConfig() const;  // by its type: dates may have changed since; or none
+    Ref<SkinableBattlePassConfig> ConfigOf(
+        SkinableBattlePassType cycle) const;  // dates may have changed since; or none
+    Ref<SkinableBattlePassConfig> RunningConfig() const { return ConfigOf(CurrentEventType().Value()); }
 
     Ref<SkinableBattlePassSettings> settings;
     Ref<SkinableBattlePassStatus> status;

@@ -156,6 +156,12 @@ Observable<> SuppliesPanel::ButtonClick() const {
     return Merge<Unit>({waterPlusButton->OnClick(), energyPlusButton->OnClick()});
 }
 
+void SuppliesTutorialObject::EnableObject(int context) {
+    const CenterController& center = *Game::CurrentCenter;
+    pointerRoot = center.Water()->ResourceLeft() < center.Energy()->ResourceLeft() ? water : energy;
+    PointerTutorialObject::EnableObject(context);
+}
+
 void GameViewNotificationElement::OnEnable() { Animation().Restart(); }
 void GameViewNotificationElement::OnDisable() { Animation().Rewind(); }
 Tween& GameViewNotificationElement::Animation() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "agents/schedule.h"
+#include "progression/tutorial_objects.h"
 #include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
@@ -105,6 +106,14 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     bool isTutorialMode = false;
+};
+
+// Its hand shows which of the two runs out.
+class SuppliesTutorialObject : public PointerTutorialObject {
+public:
+    Weak<SceneObject> energy, water;
+    MORE_FIELDS(PointerTutorialObject, energy, water);
+    void EnableObject(int context) override;
 };
 
 // A badge that says there is news: plays the animation beside it for as long as it stands there.

@@ -67,8 +67,9 @@ void SecurityPanel::Refresh() {
     nobodyText->SetActive(!needsRow->Active());
     amountText->text = fmt::format("{}/{}", amount, cap);
     curedText->text = Grouped(cured);
-    aggressionText->text = Grouped(aggression / sharers, 2);
-    aggressionIndicator->color = Moods().GetColor(aggression / sharers);
+    const AggressionEntry& mood = Moods().Of(aggression / sharers);
+    aggressionText->text = mood.word.Localize();
+    aggressionIndicator->color = mood.color;
     for (size_t i = 0; i < needs.size(); i++) needs[i]->ShowLevel(rates[i]);
 }
 

@@ -33,7 +33,7 @@ void PatronPromotionInvoker::OnHide(TransitionMode) {
 }
 
 void PatronPromotionInvoker::ShowCash() {
-    if (patron->State().Value() == PromotionState::Available) text->text = "+" + Grouped(patron->LeastCash());
+    if (patron->State().Value() == PromotionState::Available) text->text = "+" + Grouped(patron->Cash());
 }
 
 void PatronPromotionInvoker::Slide(bool in) {

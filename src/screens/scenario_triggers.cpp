@@ -64,7 +64,8 @@ void ContractRewardTakenTrigger::Enable(Entity&) {
 }
 
 void WaitTrigger::Enable(Entity&) {
-    simpleTimer = Game::TimeSystem->AddTimer(double(time), [this](ITimer&) { InvokeOnTrigger(); });
+    int parts = shorterEachSession ? std::max(int(Game::GameInstanceController->SessionsCount()), 1) : 1;
+    simpleTimer = Game::TimeSystem->AddTimer(double(time) / parts, [this](ITimer&) { InvokeOnTrigger(); });
 }
 void WaitTrigger::Cancel() {
     if (simpleTimer) simpleTimer->Cancel();

@@ -63,7 +63,8 @@ public:
 class WaitTrigger : public ScenarioTrigger {  // after so many seconds of game time
 public:
     float time = 5;
-    FIELDS(time);
+    bool shorterEachSession = false;  // half in the second, a third in the next: some never stay that long
+    FIELDS(time, shorterEachSession);
     void Enable(Entity&) override;
     void Cancel() override;
 

@@ -40,7 +40,7 @@ void SettingsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
 
 void SettingsScreen::ShowShop() {
     restorePanel->SetActive(bool(Shop()));
-    paymentPanel->SetActive(Shop() && PaymentChoice::IsEligibleToAsk());
+    paymentPanel->SetActive(PaymentChoice::HasChoice());
     payment->SetActiveButton(int(PaymentChoice::SelectedPaymentType()));
 }
 
@@ -48,7 +48,9 @@ Task<> SettingsScreen::RestorePurchases() {
     restorePurchasesButton->SetInteractable(false);
     RestoreResult result = co_await Ref(Shop())->RestorePurchases();
     restorePurchasesButton->SetInteractable(true);
-    const LocalizableText& what = result.AnyRestored() ? somethingRestored : nothingRestored;
+    const LocalizableText& what = result.AnyRestored() ? somethingRestored
+                                  : result.success     ? nothingRestored
+                                                       : restoreFailed;
     UiCommand::FromType(::UiElementType::MessageBox, MessageBoxInfo{titleRestored.Localize(), what.Localize()})
         ->Force()
         ->EnqueueCommand();

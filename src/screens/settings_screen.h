@@ -14,9 +14,9 @@ public:
     Weak<RadioButtonsGroup> payment;  // in the order of `PaymentType`
     Weak<SceneObject> restorePanel;   // where there is a shop
     Weak<::Button> restorePurchasesButton;
-    LocalizableText titleRestored, somethingRestored, nothingRestored;
+    LocalizableText titleRestored, somethingRestored, nothingRestored, restoreFailed;
     MORE_FIELDS(TabbedScreen, musicButton, sfxButton, paymentPanel, payment, restorePanel, restorePurchasesButton,
-                titleRestored, somethingRestored, nothingRestored);
+                titleRestored, somethingRestored, nothingRestored, restoreFailed);
     ::UiElementType UiElementType() const override { return ::UiElementType::Settings; }
 
 private:

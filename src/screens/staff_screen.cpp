@@ -41,8 +41,11 @@ void PlacesRow::Show(int amount, int limit) {
 
 // ---- a guild
 
+static constexpr double secondsToPart = 1.5;  // a second tap meant the first one
+
 void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     guild = shown;
+    isParting = false;
     guildName->text = guild->Settings().guildName.Localize();
     hireButton->Show(guild->HireCost());
     ShowPortrait();
@@ -58,6 +61,11 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     });
     untilPurge += fireButton->OnClick().Subscribe([this] {
         guard->Begin();
+        isParting = true;
+        untilPurge += After(secondsToPart, [this] {
+            isParting = false;
+            ShowValues();
+        });
         guild->Fire();
     });
 }
@@ -89,7 +97,7 @@ void GuildPanel::ShowValues() {
     background->color = isEmpty ? disabledColor : enabledColor;
     portrait->alpha = isEmpty ? 0.5f : 1;
     fireButton->Owner().SetActive(!isEmpty);
-    fireButton->SetInteractable(!tutorialMode && guild->CanFireSomeone());
+    fireButton->SetInteractable(!tutorialMode && !isParting && guild->CanFireSomeone());
     fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
     hireButton->SetBlocked(tutorialMode || !guild->IsActive() || regular >= guild->Cap());
 }

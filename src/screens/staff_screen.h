@@ -53,6 +53,7 @@ private:
     Ref<GuildController> guild;
     Ref<Template> standing;
     bool tutorialMode = false;
+    bool isParting = false;  // from somebody who was fired just now
 };
 
 // Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.

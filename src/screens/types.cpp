@@ -118,6 +118,7 @@ void RegisterScreenTypes() {
     Register<CuredProgressPanel>();
     Register<CenterTimePanel>();
     Register<SuppliesPanel>();
+    Register<SuppliesTutorialObject>();
     Register<EffectReactors>();
     Register<GameViewNotificationElement>();
     Register<InterstitialPanel>();

@@ -72,7 +72,7 @@ void AboutTimePanel::OnFinish() {
 }
 
 void AboutTimePanel::OnFail() {
-    if (offlineController) adsButton->Show(Ref<IAdAction>(this));
+    if (offlineController) SetValues();  // an `AdsButton` that is shown anew says "Watch"
 }
 
 // ---- the managers

@@ -1,6 +1,7 @@
 #include "services/ad_screen.h"
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
 
@@ -14,8 +15,18 @@ Task<AdSignal> AdScreen::Present(std::string format) {
 void AdScreen::OnStart() {
     AnsweringSheet::OnStart();
     rewardButton->SetInteractable(false);
-    untilDestroyed += rewardButton->OnClick().Subscribe([this] { Close(pays ? AdSignal::Reward : AdSignal::Hidden); });
-    untilDestroyed += skipButton->OnClick().Subscribe([this] { Close(AdSignal::Hidden); });
+    ShowNextAdvertiser();
+    for (const Weak<Button>& button : {rewardButton, skipButton})
+        untilDestroyed += button->OnClick().Subscribe([this] { Leave(); });
+}
+
+void AdScreen::ShowNextAdvertiser() {
+    static size_t next = 0;
+    const Advertiser& one = advertisers.at(next++ % advertisers.size());
+    title->text = one.title.Localize();
+    text->text = one.text.Localize();
+    plate->color = one.plate;
+    picture->sprite = one.picture;
 }
 
 void AdScreen::OnUpdate(float passed) {

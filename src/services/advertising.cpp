@@ -93,6 +93,10 @@ void AppLovinManager::RegisterHandler(IAdvertisingEventsHandler& handler) {
 AdUnit* AppLovinManager::Interstitial() { return ads->interstitial ? &*ads->interstitial : nullptr; }
 AdUnit* AppLovinManager::Rewarded() { return ads->rewarded ? &*ads->rewarded : nullptr; }
 AdsService& AppLovinManager::Service() { return ads->service; }
+bool AppLovinManager::IsShowing() {
+    auto isOpen = [](const std::optional<AdUnit>& unit) { return unit && unit->IsShowing(); };
+    return isOpen(ads->interstitial) || isOpen(ads->rewarded);
+}
 
 Task<> AppLovinManager::Initialize() {
     AdUnitInfo units;

@@ -39,6 +39,7 @@ class AdUnit {
 public:
     AdUnit(AdsService& service, std::string id, std::string format);
     const Reactive<bool>& IsReady() const { return isReady; }  // loaded, and none is being shown
+    bool IsShowing() const { return showing; }
     void Load() { service.Load(id); }
     void Show(Ref<IAdUnitEventsHandler> handler);
 
@@ -76,6 +77,7 @@ void RegisterHandler(IAdvertisingEventsHandler& handler);
 AdUnit* Interstitial();  // none before `Initialize`
 AdUnit* Rewarded();
 AdsService& Service();
+bool IsShowing();  // an ad covers everything
 }  // namespace AppLovinManager
 
 // What a player did with an ad that was offered.

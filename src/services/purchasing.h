@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <vector>
 
 #include "engine/flow/observable.h"
@@ -17,11 +18,13 @@ struct RestoreResult {
 // nothing has a price, and nothing can be bought.
 struct IPurchasing {
     virtual ProductData GetProductData(const std::string& productId) = 0;
-    virtual bool IsUnderWay(const std::string& productId) = 0;  // ordered, and neither here nor refused yet
+    // Ordered, and neither here nor refused yet; or something that holds the same for good is.
+    virtual bool IsUnderWay(const std::string& productId) = 0;
     virtual Observable<>& OnChange() = 0;  // prices are there, or something is under way or no longer
     virtual void InitiatePurchase(const std::string& productId) = 0;
     virtual Task<RestoreResult> RestorePurchases() = 0;      // what the player has bought and this game lacks
     virtual void SetPaymentProcessor(PaymentType type) = 0;  // for purchases from now on
+    virtual bool TakesCards() const = 0;                     // for anything that it sells
 };
 
 ENUM(ProductType, Consumable, NonConsumable, Subscription);
@@ -33,6 +36,8 @@ public:
     virtual ::ProductType ProductType() const = 0;
     virtual std::string Title() const = 0;
     virtual bool IsForSale() const { return true; }  // asked when the purchase begins: an offer may be over by then
+    // What of it one has for good, by name. While one product with it is under way, no other can be ordered.
+    virtual std::set<std::string> ForGood() const { return {}; }
     // What is bought where the product alone doesn't say it: which look, which box. Asked when the purchase begins and
     // kept on disk until it ends, since a payment may arrive after a restart.
     virtual std::string Purpose() const { return {}; }

@@ -71,6 +71,25 @@ ProductData PurchasingImplementation::GetProductData(const std::string& productI
     return product ? ProductData(*product) : ProductData();
 }
 
+bool PurchasingImplementation::IsUnderWay(const std::string& productId) {
+    if (underWay.empty() || underWay.contains(productId)) return !underWay.empty();
+    std::set<std::string> ordered;
+    for (const std::string& id : underWay)
+        if (Ref<IInAppPurchase> purchase = Find(id)) ordered.merge(purchase->ForGood());
+    Ref<IInAppPurchase> wanted = ordered.empty() ? nullptr : Find(productId);
+    return wanted && std::ranges::any_of(wanted->ForGood(), [&](const auto& one) { return ordered.contains(one); });
+}
+
+bool PurchasingImplementation::TakesCards() const {
+    if (!isStarted) return false;
+    return std::ranges::any_of(sources, [this](const Ref<IInAppSource>& source) {
+        return std::ranges::any_of(source->InAppPurchases(), [this](const Ref<IInAppPurchase>& purchase) {
+            std::optional<StoreProduct> product = store->Product(purchase->ProductID());
+            return product && byCard->CanHandlePurchase(*product);
+        });
+    });
+}
+
 // ---- buying
 
 void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
@@ -82,7 +101,7 @@ void PurchasingImplementation::InitiatePurchase(const std::string& productId) {
     if (!product) return Tell(&IPurchasingEventsHandler::OnProductNotAvailable, productId);
     Ref<IInAppPurchase> purchase = Find(productId);
     if (!purchase || !purchase->IsForSale()) return Tell(&IPurchasingEventsHandler::OnPurchaseNotAvailable, productId);
-    if (underWay.contains(productId)) return;
+    if (IsUnderWay(productId)) return;
     std::string purpose = purchase->Purpose();
     if (!purpose.empty() && !SetPreference(PurposeKey(productId), purpose))  // nobody would know what he has paid for
         return Tell(&IPurchasingEventsHandler::OnPurchaseFailed, productId,

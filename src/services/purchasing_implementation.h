@@ -21,11 +21,12 @@ public:
     void Initialize(Ref<IPurchaseProcessor> game);
 
     ProductData GetProductData(const std::string& productId) override;
-    bool IsUnderWay(const std::string& productId) override { return underWay.contains(productId); }
+    bool IsUnderWay(const std::string& productId) override;
     Observable<>& OnChange() override { return onChange; }
     void InitiatePurchase(const std::string& productId) override;
     Task<RestoreResult> RestorePurchases() override;
     void SetPaymentProcessor(PaymentType type) override { preferred = type; }
+    bool TakesCards() const override;
 
 private:
     struct PendingPurchase {

@@ -1,5 +1,6 @@
 #include "services/store_stand_in.h"
 
+#include "engine/base/number_text.h"
 #include "engine/base/random.h"
 #include "engine/content/register.h"
 #include "engine/system/files.h"
@@ -31,7 +32,7 @@ std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) 
     product.receipt = receipt == book.receipts.end() ? "" : receipt->second;
     product.price = price->second;
     product.currency = settings->currency;
-    product.priceString = settings->priceText.Localize({{"[amount]", fmt::format("{:.2f}", price->second)}});
+    product.priceString = settings->priceText.Localize({{"[amount]", Fixed(price->second, 2)}});
     product.title = sold->second->Title();
     return product;
 }

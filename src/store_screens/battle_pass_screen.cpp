@@ -1,5 +1,7 @@
 #include "store_screens/battle_pass_screen.h"
 
+#include <algorithm>
+
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "engine/base/number_text.h"
@@ -31,6 +33,14 @@ void BattlePassPointsElement::OnShow(const Ref<Utilities::BattlePassController>&
     });
 }
 
+// Where the list opens: at the first reward that waits, or else at the present level.
+static int FirstToSee(const Utilities::BattlePassController& track) {
+    const auto& levels = track.Progression();
+    auto waits = [&](const Ref<Utilities::BattlePassRewardEntry>& level) { return track.CanClaim(*level); };
+    auto first = std::ranges::find_if(levels, waits);
+    return first == levels.end() ? track.GetCurrentRewardIndex() : int(first - levels.begin());
+}
+
 void BattlePassScreen::ShowSelf(const UiContext&, TransitionMode) {
     Utilities::SkinableBattlePassController& pass = *Game::GameInstanceController->BattlePass();
     untilPurge += pass.CurrentEventType().Subscribe([this](SkinableBattlePassType type) {
@@ -49,7 +59,7 @@ void BattlePassScreen::ShowSelf(const UiContext&, TransitionMode) {
 
     list->content->RebuildLayout();  // it is as long as its levels from the next frame on only
     float last = float(std::max<size_t>(pass.Simple()->Progression().size(), 2) - 1);
-    list->SetNormalizedPosition({0, 1 - float(pass.Simple()->GetCurrentRewardIndex()) / last});
+    list->SetNormalizedPosition({0, 1 - float(FirstToSee(*pass.Simple())) / last});
 }
 
 void BattlePassScreen::HideSelf(TransitionMode) {

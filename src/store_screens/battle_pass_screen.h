@@ -24,7 +24,7 @@ class BattlePassScreen : public GenericUIScreen {
 public:
     Weak<BattlePassPointsElement> battlePassPointsElement;
     Weak<BattlePassTrackPanel> battlePassTrackPanel;
-    Weak<ScrollView> list;  // of the track: it opens at the present level
+    Weak<ScrollView> list;  // of the track: it opens at what waits, else at the present level
     Weak<TimerText> timer;
     Weak<Button> offerButton;
     Weak<SkinSwitcher> skinSwitcher;  // without premium, with it

@@ -90,6 +90,11 @@ void ChainOfOffersBlockView::ShowButtons() {
     auto buy = [offer = params.OfferInstance, box = params.box] { (void)offer->TryBuy(box); };
     if (product) purchaseButton->Show(product->purchaseConfig->ProductID());
     if (isAd) RestartAdsButton();
+    gemsButton->question = [this] {
+        GemsQuestion spend;
+        spend.picture = {params.Config().rewardList.front()->RewardIcon()};
+        return spend;
+    };
     if (cost) {
         ResourceButton& button = isGems ? static_cast<ResourceButton&>(*gemsButton) : *priceButton;
         button.Show(cost->Cost().cost);

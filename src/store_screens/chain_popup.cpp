@@ -62,8 +62,9 @@ void ChainOfOffersPopup::ShowHeader() {
     barBackground->SetActive(config.enableAdditionalReward);
     barAlternativeSpace->SetActive(!config.enableAdditionalReward);
     if (!config.enableAdditionalReward) return;
-    rewardPanel->Show(config.additionalReward);
-    rewardName->text = forFree.Localize({{"[name]", config.additionalReward->Title()}});
+    Ref<GenericReward> reward = instance->AdditionalReward();
+    rewardPanel->Show(reward);
+    rewardName->text = forFree.Localize({{"[name]", reward->Title()}});
 }
 
 void ChainOfOffersPopup::ShowProgress() {

@@ -1,6 +1,7 @@
 #include "store_screens/live_offer_panels.h"
 
 #include "app/app.h"
+#include "app/game_messages.h"
 #include "collection/skins.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
@@ -29,12 +30,19 @@ void BalancyOfferPanel::OnShow(const Ref<ICarouselOfferInstance>& shown) {
     if (storeElement) storeElement->storeElementId = offer->Offer().unnyId;
     title->text = offer->Title();
     background.LoadImmediate(offer->Offer().Sprite);
-    fakeValuePanel->Show(offer->Offer().FakeValue);
     purchaseButtons->Show(offer);
-    descriptions->Show(offer->Reward());
     untilPurge += infoButton->OnClick().Subscribe([offer] { OfferInfoScreen::Open(offer); });
+    ShowReward(*offer);
+    untilPurge +=
+        App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe([this, offer] { ShowReward(*offer); });
+}
+
+void BalancyOfferPanel::ShowReward(const OfferInstance& offer) {
+    int value = offer.Reward().HasOwned() ? 0 : offer.Offer().FakeValue;
+    fakeValuePanel->Show(value);
+    descriptions->Show(offer.Reward());
     constexpr float savings = 76;  // the line that says what one saves
-    bool saves = offer->Offer().FakeValue > 0 || offer->Offer().OriginalPrice;
+    bool saves = value > 0 || offer.Offer().OriginalPrice;
     Rect::Of(Owner())->SetSize(Axis::Y, fullHeight - descriptions->EmptyHeight() - (saves ? 0 : savings));
 }
 

@@ -25,6 +25,7 @@ private:
     void OnAwake() override;
     void OnShow(const Ref<ICarouselOfferInstance>& shown) override;
     void OnHide(TransitionMode mode) override;
+    void ShowReward(const OfferInstance& offer);  // anew after each manager who was hired
     float fullHeight = 0;
 };
 

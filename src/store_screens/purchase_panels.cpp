@@ -8,6 +8,7 @@
 #include "core/library/services_registry.h"
 #include "core/localization/common_localization_keys.h"
 #include "economy/ads_controller.h"
+#include "economy/balancy_controller.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "events/event_controller.h"
@@ -28,6 +29,28 @@ void GemsPurchasePanel::OnShow(const UiContext&, TransitionMode) {
     purchaseButton->Show(config->Name());
     untilPurge += Game::Cards->GetCard(CardId::ReliableSeller)->OnChanged().StartWith({}).Subscribe([this] {
         gemsText->text = std::to_string(config->TotalGems());
+    });
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    if (!bestValue) return;
+    bestValue->SetActive(IsBestValue());
+    if (shop) untilPurge += shop->OnChange().Subscribe([this] { bestValue->SetActive(IsBestValue()); });
+}
+
+bool GemsPurchasePanel::IsBestValue() const {
+    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
+    if (!shop) return false;
+    auto gemsForMoney = [&](int gems, const std::string& product) {
+        ProductData data = shop->GetProductData(product);
+        return data.isValid && data.price > 0 ? gems / double(data.price) : 0;
+    };
+    const double own = gemsForMoney(config->gems, config->Name());
+    for (const Ref<InAppPurchaseConfig>& product : Content::Get<InAppsList>("InApps")->configs)
+        if (auto pack = As<GemsPurchaseConfig>(product); pack && pack->IsActive())
+            if (gemsForMoney(pack->gems, pack->Name()) > own) return false;
+    const Ref<BalancyController>& live = BalancyController::Current();
+    if (!live) return true;
+    return std::ranges::none_of(live->ActiveOffers(), [&](const Ref<OfferInstance>& offer) {
+        return offer->InApp() && gemsForMoney(offer->Reward().Gems(), offer->InApp()->ProductID()) > own;
     });
 }
 
@@ -64,13 +87,6 @@ void ManagerScreen::OnHide(TransitionMode mode) {
     ManagerPurchasePanel::OnHide(mode);
 }
 
-// Then it costs as much and gives less than it says.
-static bool IsAnyoneHere(const ManagersComboPurchaseConfig& team) {
-    auto works = [](auto& controller) { return [&](auto type) { return controller->HasManager(type); }; };
-    return std::ranges::any_of(team.idles, works(Game::IdleManagersController)) ||
-           std::ranges::any_of(team.financials, works(Game::MasterOfCoins));
-}
-
 void ManagersComboPanel::OnShow(const UiContext& context, TransitionMode) {
     context.Get(config);
     Owner().SetActive(config->IsActive());
@@ -78,12 +94,15 @@ void ManagersComboPanel::OnShow(const UiContext& context, TransitionMode) {
     title->text = config->Title();
     picture.LoadImmediate(config->icon);
     purchaseButton->Show(config->Name());
-    fakeProfit->Show(IsAnyoneHere(*config) ? 0 : config->fakeProfit);
     noAds->SetActive(config->HasNoAds());
     for (const Weak<UIElement>& description : shortDescriptions) description->Show(config);
     untilPurge += infoButton->OnClick().Subscribe([this] { OfferInfoScreen::Open(config); });
-    untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(
-        [this] { Owner().SetActive(config->IsActive()); });
+    auto compare = [this] {
+        Owner().SetActive(config->IsActive());
+        fakeProfit->Show(config->Reward().HasOwned() ? 0 : config->fakeProfit);
+    };
+    compare();
+    untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(compare);
 }
 
 void ManagersComboPanel::OnHide(TransitionMode) {

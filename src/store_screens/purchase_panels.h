@@ -22,11 +22,13 @@ public:
     Ref<GemsPurchaseConfig> config;
     Weak<Label> gemsText;
     Weak<PurchaseButton> purchaseButton;
-    MORE_FIELDS(UIElement, config, gemsText, purchaseButton);
+    Weak<SceneObject> bestValue;  // a sticker, while nothing brings more gems for the money. None: it never has one
+    MORE_FIELDS(UIElement, config, gemsText, purchaseButton, bestValue);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
+    bool IsBestValue() const;
 };
 
 // ---- managers

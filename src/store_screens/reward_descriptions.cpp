@@ -43,9 +43,11 @@ void ManagerOfferItemDescription::Show(const ItemWithAmount& entry, const OfferD
                                    : settings.financials.at(As<FinancialManagerItem>(entry.Item)->FinancialManagerId);
     title->text = look.title.Localize();
     icon.LoadImmediate(look.icon);
-    effect->text =
-        idle ? IdleManagersController::DisplayedManagerEffect(idle->IdleManagerId)
-             : MasterOfCoins::DisplayedManagerEffect(As<FinancialManagerItem>(entry.Item)->FinancialManagerId);
+    if (entry.Item->IsAlreadyPurchased()) effect->text = LocalizableText("{store.owned}").Localize();
+    else
+        effect->text =
+            idle ? IdleManagersController::DisplayedManagerEffect(idle->IdleManagerId)
+                 : MasterOfCoins::DisplayedManagerEffect(As<FinancialManagerItem>(entry.Item)->FinancialManagerId);
 }
 
 void CardOfferItemDescription::Show(const ItemWithAmount& entry, const OfferDescriptionSettings&) {

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "collection/chest_mechanic.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "economy/interstitial_message.h"
@@ -125,6 +126,7 @@ void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMes
             .IgnoreUiManager()
             .IgnoreTutorial()  // unless it would keep him from closing this
             .AddCondition([] { return !InputController::Instance()->RestrictedMode(); })
+            .AddCondition([] { return !Game::Chests->IsOpening(); })  // first he sees what he has bought
             .BuildAsResult();
     };
     asked = UiCommand::FromInfo(info, message)

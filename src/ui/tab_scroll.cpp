@@ -60,15 +60,19 @@ float AxisTabScroll::WindowLength() const { return Rect::Of(scrollRect->Owner())
 
 // Where the page must be for the title, however deep it lies in a block, to begin at the focus line; never beyond its
 // ends.
-float AxisTabScroll::Target(const SceneObject& title) const {
-    int i = int(axis);
-    float hidden = std::max(longread->Size()[i] - WindowLength(), 0.f);
-    Span span = Span::Of(*Rect::Of(title), axis);
+float AxisTabScroll::Target(const SceneObject& title) const { return InRange(focusTitleOffset - BeginOnPage(title)); }
+
+float AxisTabScroll::InRange(float position) const {
+    float hidden = std::max(longread->Size()[int(axis)] - WindowLength(), 0.f);
+    return axis == ::Axis::Y ? std::clamp(position, 0.f, hidden) : std::clamp(position, -hidden, 0.f);
+}
+
+float AxisTabScroll::BeginOnPage(const SceneObject& part) const {
+    Span span = Span::Of(*Rect::Of(part), axis);
     float begin = axis == ::Axis::Y ? span.high : span.low;
-    for (Weak<SceneObject> above = title.Parent(); above && above.Get() != &longread->Owner(); above = above->Parent())
-        begin += above->Local().position[i];
-    float target = focusTitleOffset - begin;
-    return axis == ::Axis::Y ? std::clamp(target, 0.f, hidden) : std::clamp(target, -hidden, 0.f);
+    for (Weak<SceneObject> above = part.Parent(); above && above.Get() != &longread->Owner(); above = above->Parent())
+        begin += above->Local().position[int(axis)];
+    return begin;
 }
 
 void AxisTabScroll::SetTab(int index) { SetFocusOn(*tabs.at(index).title); }
@@ -101,6 +105,7 @@ void AxisTabScroll::EmulateTabClick(int index) {
 void AxisTabScroll::EnableScroll() {
     scrollRect->SetEnabled(true);
     if (scrollSub) return;
+    seen = nullptr;
     scrollSub = scrollRect->OnMove().Skip(2).Subscribe([this] { FollowPage(); });  // those that tell where it begins
 }
 
@@ -109,7 +114,37 @@ void AxisTabScroll::DisableScroll() {
     scrollRect->SetEnabled(false);
 }
 
+// A block, or a part of one.
+Weak<SceneObject> AxisTabScroll::InTheMiddle() const {
+    int i = int(axis);
+    float middle = -longread->position[i] + WindowLength() / (axis == ::Axis::Y ? -2 : 2);
+    Weak<SceneObject> at = longread->Owner();
+    for (int depth = 0; depth < 2; depth++) {
+        auto part = std::ranges::find_if(at->Children(), [&](const Ref<SceneObject>& one) {
+            Rect* rect = Rect::Of(*one);
+            if (!rect || !one->Active()) return false;
+            Span span = Span::Of(*rect, axis);
+            return span.low <= middle && middle <= span.high;
+        });
+        if (part == at->Children().end()) break;
+        at = **part;
+        middle -= at->Local().position[i];
+    }
+    return at.Get() == &longread->Owner() ? nullptr : at;
+}
+
+// Whatever comes or goes above, the player still sees what he has just tapped. At its beginning he sees what is new.
+void AxisTabScroll::KeepPlace() {
+    float &position = longread->position[int(axis)], length = longread->Size()[int(axis)];
+    if (seen && seen->ActiveInHierarchy() && length != seenLength && position != 0)
+        position = InRange(position + seenAt - BeginOnPage(*seen));
+    seen = InTheMiddle();
+    if (seen) seenAt = BeginOnPage(*seen);
+    seenLength = length;
+}
+
 void AxisTabScroll::FollowPage() {
+    KeepPlace();
     float first = -longread->position[int(axis)];
     float second = axis == ::Axis::Y ? first - WindowLength() : first + WindowLength();
     int best = 0;

@@ -80,11 +80,17 @@ private:
     void OnAwake() override;
     void FindAll();
     void FollowPage();
+    void KeepPlace();
     float Target(const SceneObject& title) const;
+    float InRange(float position) const;
+    float BeginOnPage(const SceneObject& part) const;
+    Weak<SceneObject> InTheMiddle() const;
     float WindowLength() const;
 
     Ref<Tween> tween;
     Subscription scrollSub;
+    Weak<SceneObject> seen;  // in the middle of the window, and where on the page
+    float seenAt = 0, seenLength = 0;
 };
 
 class VerticalTabScroll : public AxisTabScroll {};  // of the store, the cards and the looks

@@ -264,6 +264,10 @@ static void TapOn(Button& button) {
 }
 
 bool UiManager::AnswerWhatCameByItself() {
+    if (sheet) {
+        if (auto over = sheet->Get<IBackButtonHandler>()) over->OnBackButton();
+        return true;
+    }
     for (const Weak<UIElement>& element : std::views::reverse(activeElements)) {
         if (!element) continue;
         const UiElementInfo& info = element->Owner().Get<UiManagerShowHideNotifier>()->info;

@@ -159,16 +159,32 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
     machine.StateCompleted(*this);
 }
 
-void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
-    SequenceSSM::States steps = {Make<ShowUiElements>(
-        UiElementType::GameView, isFirstLoad ? GameViewMode::Default : GameViewMode::ResourcesOnly)};
-    if (!isFirstLoad) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
-    steps.push_back(Make<HideLoadingScreen>());
-    steps.push_back(Make<EnableInputState>());
-    steps.push_back(Make<AllowSave>());
-    steps.push_back(Make<SetSessionState>(isFirstLoad ? SessionState::InGame : SessionState::WelcomeBack));
-    steps.push_back(Make<ActivateOutbreakMechanic>());
+// What so short a time brings is paid with the next greeting.
+static bool IsGreetingDue() {
+    return Game::CurrentCenter->OfflineController()->EarningInterval() >= std::chrono::minutes(1);
+}
+
+void ShowCenterAgain::Enter(SequenceSSM& machine) {
+    bool greets = IsGreetingDue();
+    SequenceSSM::States steps = {
+        Make<ShowUiElements>(UiElementType::GameView, greets ? GameViewMode::ResourcesOnly : GameViewMode::Default)};
+    if (greets) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
     machine.ReplaceState(std::move(steps));
+}
+
+void OpenCenterAgain::Enter(SequenceSSM& machine) {
+    bool greets = UiManager::Instance()->IsShowing(UiElementType::WelcomeBack);
+    machine.ReplaceState(Make<SetSessionState>(greets ? SessionState::WelcomeBack : SessionState::InGame));
+}
+
+void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
+    Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
+    if (isFirstLoad) {
+        show = Make<ShowUiElements>(UiElementType::GameView, GameViewMode::Default);
+        open = Make<SetSessionState>(SessionState::InGame);
+    }
+    machine.ReplaceState({show, Make<HideLoadingScreen>(), Make<EnableInputState>(), Make<AllowSave>(), open,
+                          Make<ActivateOutbreakMechanic>()});
 }
 
 // ---- unloading

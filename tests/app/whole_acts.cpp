@@ -8,6 +8,7 @@
 #include "app/cycle/game_state.h"
 #include "app/game.h"
 #include "app/saves/game_saver.h"
+#include "app/time/time_values.h"
 #include "economy/money.h"
 #include "engine/flow/loop.h"
 #include "modules/module_components.h"
@@ -44,6 +45,8 @@ WholeActs::Belongings WholeActs::Of(const GameState& game) {
         for (const Ref<Entity>& entity : game.Get(DimensionName::General)->GetEntitiesByType(type))
             entity->ForEachComponent([&](const Ref<Component>& component) {
                 if (As<GameInstanceStatus>(component)) return;
+                if (As<GameInstanceComponent>(component) || As<DateTimeComponent>(component))
+                    return;  // what time it is
                 BinaryWriter writer;
                 component->SaveBinary(writer);
                 all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;

@@ -184,6 +184,9 @@ TEST_F(LooksTest, TheWindowChangesForEverybodyOnMonday) {
     EXPECT_EQ(window->Left().skinId, third);
     EXPECT_TRUE(window->Right().IsAvailable());
     EXPECT_NE(window->Right().skinId, third);
+
+    Win({Looks().ObtainableSkins().begin(), Looks().ObtainableSkins().end()});
+    EXPECT_FALSE(window->IsRerollAvailable());
 }
 
 TEST_F(LooksTest, GemsAreGoneAndTheLookIsThereOrNeither) {

@@ -11,6 +11,7 @@
 #include "economy/patron.h"
 #include "economy/vault.h"
 #include "economy/vip_campaign.h"
+#include "engine/base/number_text.h"
 #include "engine/flow/task.h"
 #include "patients/patient_generator.h"
 #include "progression/tutorial.h"
@@ -112,10 +113,11 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));
     RunSeconds(5);
     Keep("The sponsor calls");
+    EXPECT_TRUE(Sees("+" + Grouped(patron.Cash())));  // what his window will say
     Tap("SponsorKey");
     RunSeconds(1);
     Keep("The sponsor's offer");
-    EXPECT_GE(patron.Reward(), patron.LeastCash());
+    EXPECT_TRUE(Sees("+" + Grouped(patron.Reward())));
     int cash = Game::MoneyController->MoneyLeftInt(), reward = patron.Reward();
     patron.OnReward();
     patron.OnReward();  // once
@@ -194,3 +196,22 @@ TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {
 }
 
 }  // namespace
+
+TEST_F(BenefactorsTest, WhoeverIsKilledAfterAnAdHasWhatItBrought) {
+    Play();
+    KnowAllLessons();
+    auto sponsor = [] { return Game::CurrentCenter->GetMechanic<PatronMechanicController>(); };
+    SaveWith(0);
+    sponsor()->ForceSetAvailableState();
+    sponsor()->OnMakingDecision();
+    sponsor()->OnReward();
+    float cash = Game::MoneyController->MoneyLeft();
+    Start();  // a new process, without a word to the old one
+    ASSERT_TRUE(EntersGame());
+    EXPECT_GE(Game::MoneyController->MoneyLeft(), cash);
+    EXPECT_FALSE(Guest().IsActive().Value());
+    Guest().OnVideoWatched();
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(Guest().IsActive().Value());
+}

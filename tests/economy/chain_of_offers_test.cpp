@@ -319,3 +319,24 @@ TEST(ComplexTriggerTest, AsksForOneOfItsConditionsAtTheMomentOfTheSignal) {
     signal->signal.Publish();
     EXPECT_EQ(heard, 124);
 }
+
+// It slides to where "Free" was a moment ago.
+TEST_F(ChainOfOffersTest, ABoxForGemsAsksFirst) {
+    Play();
+    OpenUpTo(5);
+    SaveWith(Gems());
+    Play();  // nothing that was won is shown any more
+    RunSeconds(1);
+    int gems = Gems();
+    Tap("Boxes");
+    RunSeconds(1);
+    for (int i = 0; i < 3; i++) Tap(vec2(130, 480));
+    RunSeconds(1);
+    Keep("ChainAsks");
+    EXPECT_EQ(Running()->CurrentBlockIndex(), 5);
+    EXPECT_EQ(Gems(), gems);
+    Tap("Spend");
+    RunSeconds(1);
+    EXPECT_EQ(Running()->CurrentBlockIndex(), 6);
+    EXPECT_EQ(Gems(), gems - 40);
+}

@@ -16,6 +16,7 @@ protected:
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
+        KnowAllLessons();
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody else pays meanwhile
         ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
     }
@@ -27,10 +28,6 @@ protected:
     void BecomeDue() {
         Ads().SegmentationUpdated("Interstitial/Hard");
         RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 5);
-        ASSERT_TRUE(RunUntil([this] { return Sees("Doctor Alder"); }));  // no ad while she talks of quests
-        RunSeconds(0.5);
-        Tap(vec2(270, 480));
-        RunSeconds(0.5);
     }
 };
 

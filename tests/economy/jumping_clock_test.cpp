@@ -6,10 +6,13 @@
 #include "economy/chain_of_offers.h"
 #include "economy/daily_rewards.h"
 #include "engine/base/random.h"
+#include "engine/system/desktop.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
+#include "services/cloud_saves.h"
+#include "world/center_controller.h"
 
 // A clock may be months ahead or behind at each start. Nobody waits longer for his goods than they say.
 TEST_F(GameTest, HoweverTheClockJumpsNobodyWaitsLongerThanItSays) {
@@ -51,4 +54,62 @@ TEST_F(GameTest, HoweverTheClockJumpsNobodyWaitsLongerThanItSays) {
         SaveWith(Gems());
         webTime = today + std::chrono::hours(clock.Int(-60 * 24, 60 * 24));
     }
+}
+
+// Only the machine tells the time, and for one start it is wrong.
+TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
+    using std::chrono::days, std::chrono::hours;
+    isSeen = false;
+    timeSettings->sources = {TimeSyncSource::HTTP, TimeSyncSource::Local};
+    const DateTime webDay = Date(2024, 1, 5, 8);  // the event has just begun
+    CloudSavesManager::Service().signingIn.works = false;
+    webTime = {};
+    const DateTime before = MachineTime();
+    auto event = [] { return EventHelper::GetEventController(CenterType::Event1); };
+    auto startAt = [&](DateTime time) {
+        TurnMachineClock(time - MachineTime());
+        Start();
+        ASSERT_TRUE(EntersGame());
+    };
+    for (TimeSpan wrong : {days(365), days(32), -days(32), -days(365)}) {
+        SCOPED_TRACE(wrong / days(1));
+        std::filesystem::remove_all(SavePath().parent_path());
+        webTime = {};
+        startAt(webDay);
+        KnowAllLessons();
+        RunSeconds(1, 0.1);
+        auto pass = [] { return Game::GameInstanceController->BattlePass(); };
+        pass()->UnlockPremium();
+        event()->TravelToEventCenter();
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
+        RunSeconds(1, 0.1);
+        auto chain = [&] { return event()->ChainOfOffersController()->MainOfferScope()->ActiveOffer().Value(); };
+        ASSERT_TRUE(chain() && chain()->TryBuy(0));
+        ControllerOfGame<DailyRewardsController>()->Claim();
+        const int gifts = ControllerOfGame<DailyRewardsController>()->LastClaimedIndex();
+        SaveWith(50);
+
+        int start = 0;
+        for (auto [time, hasNetwork] : {std::pair(webDay + wrong, false),
+                                        {webDay + hours(1), false},
+                                        {webDay + wrong + hours(1), false},
+                                        {webDay + hours(2), true}}) {
+            SCOPED_TRACE(start++);
+            webTime = hasNetwork ? time : DateTime{};
+            ASSERT_NO_FATAL_FAILURE(startAt(time));
+            RunSeconds(2, 0.5);
+            EXPECT_TRUE(pass()->IsActive() && pass()->HasPremium().Value());
+            EXPECT_GT(pass()->Timer()->TimeLeft(), days(1));
+            EXPECT_LE(pass()->Timer()->TimeLeft(), days(31));
+            EXPECT_EQ(event()->Status().Value(), EventStatus::Active);
+            EXPECT_GT(event()->TimeLeft(), days(2));
+            EXPECT_LE(event()->TimeLeft(), days(3));
+            ASSERT_TRUE(chain());
+            EXPECT_EQ(chain()->CurrentBlockIndex(), 1);
+            ControllerOfGame<DailyRewardsController>()->Claim();
+            SaveWith(50);
+        }
+        EXPECT_LE(ControllerOfGame<DailyRewardsController>()->LastClaimedIndex(), gifts + 1) << "forth, back and forth";
+    }
+    TurnMachineClock(before - MachineTime());
 }

@@ -9,6 +9,8 @@
 #include "economy/money.h"
 #include "economy/products.h"
 #include "engine/base/random.h"
+#include "engine/system/files.h"
+#include "progression/skinable_battle_pass.h"
 #include "services/purchasing_implementation.h"
 #include "services/store_stand_in.h"
 #include "services/yandex_payment.h"
@@ -146,4 +148,59 @@ TEST_F(RealPurchasesTest, WhatIsRestoredReachesTheDiskWithItsNote) {
         Utilities::ServicesRegistry::Get<InAppStore>()->LocalInApps()->GetInAppPurchase("Combo3")->TryApplyPurchase(
             ""));
     EXPECT_EQ(saves, 1);
+}
+
+TEST_F(RealPurchasesTest, ASaveThatIsDamagedLaterCostsNothingThatWasPaidFor) {
+    Play();
+    SaveWith(0);
+    Play();  // there is a backup of that
+    till->present = [](StoreProduct) -> Task<bool> { co_return true; };
+    shop->InitiatePurchase("GemsJar");
+    RunSeconds(10, 1);
+    ASSERT_TRUE(till->Payments().open.empty());
+    ASSERT_EQ(Gems(), gemsIn.at("GemsJar"));
+    WriteFile(SavePath(), "damaged");
+    Play();
+    EXPECT_EQ(Gems(), gemsIn.at("GemsJar"));
+    TakeErrors();
+}
+
+TEST_F(RealPurchasesTest, NobodyPaysTwiceForWhatIsOnItsWay) {
+    Play();
+    till->present = [](StoreProduct) -> Task<bool> { co_return true; };
+    till->seconds = [] { return 20.0; };
+    auto orders = [this](const char* product) {
+        size_t before = till->Payments().open.size();
+        shop->InitiatePurchase(product);
+        RunSeconds(1);
+        return till->Payments().open.size() > before;
+    };
+    EXPECT_TRUE(orders("HireCeo"));
+    EXPECT_TRUE(shop->IsUnderWay("Combo4"));  // he is among them
+    EXPECT_FALSE(orders("Combo4"));
+    EXPECT_TRUE(orders("NoAds"));
+    EXPECT_TRUE(orders("GemsJar"));
+    RunSeconds(40, 1);
+    EXPECT_TRUE(Game::IdleManagersController->HasManager(IdleManagerType::CEO));
+    EXPECT_TRUE(orders("Combo4"));  // for the others
+    EXPECT_FALSE(orders("HireCfo"));
+}
+
+// Paid in the last minutes of January, and here in February.
+TEST_F(RealPurchasesTest, PremiumGivesWhatWasReachedInItsMonth) {
+    webTime = Date(2026, 1, 20, 12);
+    Play();
+    KnowAllLessons();
+    auto pass = [] { return Game::GameInstanceController->BattlePass(); };
+    auto product = Utilities::ServicesRegistry::Get<InAppStore>()->LocalInApps()->GetInAppPurchase("PassPremium");
+    pass()->AddPoints(40);  // a look at 15, cards at 35
+    std::string january = product->Purpose();
+    SaveWith(0);
+    webTime = Date(2026, 2, 3, 12);
+    Play();
+    ASSERT_LT(pass()->Points().Value(), 15);
+    EXPECT_FALSE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
+    EXPECT_TRUE(product->TryApplyPurchase(january));
+    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
+    EXPECT_TRUE(pass()->HasPremium().Value());
 }

@@ -5,17 +5,23 @@
 #include "app/time/server_time.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
+#include "core/library/services_registry.h"
+#include "economy/interstitial_message.h"
 #include "economy/money.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "events/event_helper.h"
 #include "events/events_availability.h"
+#include "events/garage.h"
 #include "modules/facilities_module.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/event_previews.h"
 #include "screens/event_road.h"
 #include "screens/game_view.h"
+#include "services/advertising.h"
+#include "services/cloud_saves.h"
+#include "start/autopilot.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -251,6 +257,53 @@ TEST_F(EventScreensTest, WhoIsInAHurryGetsAllTheSame) {
     }
     EXPECT_TRUE(isOver());
     EXPECT_GE(Gems(), gems + event->Settings().goals[0].reward.gems + event->Settings().goals[2].reward.gems);
+}
+
+// Whether he stays there, or comes back when all is over.
+TEST_F(EventScreensTest, WhatACarHasBroughtBackIsNotLostWithTheEvent) {
+    CloudSavesManager::Service().signingIn.works = false;
+    for (bool stays : {true, false}) {
+        std::filesystem::remove_all(SavePath().parent_path());
+        webTime = friday;
+        Play();
+        Travel();
+        auto garage = As<GarageController>(Game::CurrentCenter->GetModules(ModuleType::Garage).front());
+        garage->ForceRepair();
+        ASSERT_TRUE(garage->SendToTrip());
+        int loot = garage->Reward();
+        garage = nullptr;
+        ASSERT_GT(loot, 0);
+        if (!stays) {
+            App::GameCycleController->SwitchToCenter(CenterType::Center1);
+            ASSERT_TRUE(
+                RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+        }
+        Pass(72);
+        ASSERT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
+        while (event->IsRewardAvailable()) event->ClaimNextReward(true);
+        int gems = Gems();
+        event->OnUserCompletedEvent();
+        EXPECT_EQ(Gems(), gems + loot) << stays;
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+    }
+}
+
+// With ads, as they come to everybody.
+TEST_F(EventScreensTest, TheAutopilotPlaysAnEventToItsLastScreen) {
+    isSeen = false;
+    auto autopilot = Make<MorlowAutopilot>(Content::Get<AutopilotConfig>("WastelandsHospital"));
+    Utilities::ServicesRegistry::Register<IStandInPlayer>(autopilot);
+    Play();
+    event->TravelToEventCenter();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
+    RunSeconds(5, 0.05);
+    ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
+    Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::EventRewardClaimed, true});
+    RunSeconds(5, 0.05);
+    App::ServerTimeController->AddCheatTimeShift(std::chrono::hours(72));
+    EXPECT_TRUE(RunUntil([this] { return event->Status().Value() == EventStatus::Scheduled; }, 60));
+    Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
+    autopilot->OnCenterUnload();
 }
 
 }  // namespace

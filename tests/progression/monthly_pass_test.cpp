@@ -203,6 +203,7 @@ struct PassShop : Object, IPurchasing {
     void InitiatePurchase(const std::string&) override { Game::GameInstanceController->BattlePass()->UnlockPremium(); }
     Task<RestoreResult> RestorePurchases() override { co_return RestoreResult(); }
     void SetPaymentProcessor(PaymentType) override {}
+    bool TakesCards() const override { return true; }
     Subject<> onChange;
 };
 

@@ -172,7 +172,7 @@ TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
     isSeen = true;
     Start();
     ASSERT_TRUE(EntersGame());  // as if the lessons of the first hospital were over
-    Pass(170s);
+    Pass(770s);
     RunSeconds(1);
     EXPECT_FALSE(Sees("Quests"));
     ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 20));

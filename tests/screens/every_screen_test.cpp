@@ -188,11 +188,6 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GemsController->AddGems(98'765, {});
     BuildAllRooms();
     ExamineHospital();
-    auto isLesson = [] { return UiManager::Instance()->IsShowing(UiElementType::Tutorial); };
-    ASSERT_TRUE(RunUntil(isLesson, 300));  // the last one that comes by itself: it would cover what follows
-    Examine("Lesson");
-    Tap(vec2(GetParam().window) / 2.f);
-    ASSERT_TRUE(RunUntil([&] { return !isLesson(); }));
     KnowAllLessons();
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);

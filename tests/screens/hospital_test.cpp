@@ -8,6 +8,7 @@
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
+#include "app/saves/versions.h"
 #include "app/time/server_time.h"
 #include "app/time/time_system.h"
 #include "collection/staff_skin.h"
@@ -33,6 +34,7 @@
 
 HospitalTest::HospitalTest(ivec2 window, CenterType type)
     : UiTest(window), rooms(Make<Dimension>(DimensionName(type))) {
+    Shell::Version = [] { return ProjectVersion::Whole; };
     Shell::GetDimension = [this](DimensionName name) { return name == rooms->DimensionName() ? rooms : general; };
     Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
     Dimension::SetCurrent(general);
@@ -80,6 +82,7 @@ HospitalTest::~HospitalTest() {
     center->Entity().Disable();
     for (const Weak<BaseEventController>& event : EventHelper::Events()) event->Entity().Disable();
     Shell::GetDimension = {};
+    Shell::Version = [] { return 0; };
     App::Config = nullptr;
     Utilities::ServicesRegistry::Unregister<Utilities::ITimeService>();
 }

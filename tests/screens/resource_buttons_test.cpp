@@ -194,31 +194,31 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
     EXPECT_FALSE(Sees("Wonderful"));  // none is loaded yet
     RunSeconds(3, 0.1);
 
-    for (const char* ending : {"Skip", "Wonderful"}) {
+    for (auto [ending, seconds] : {std::pair("Skip", 3), {"Skip", 6}, {"Wonderful", 6}}) {  // it lasts 5
         button.Show(reward);
         Tap("Watch");
-        RunSeconds(6, 0.1);
+        RunSeconds(seconds, 0.1);
         Tap(ending);
         RunSeconds(5, 0.1);
         Tap("Watch");  // nothing is left to be had
         RunSeconds(1);
         EXPECT_FALSE(Sees("Skip"));
     }
-    EXPECT_EQ(reward->given, 1);
+    EXPECT_EQ(reward->given, 2);
     EXPECT_EQ(reward->failed, 1);
-    EXPECT_EQ(purse.ads->TotalAdsWatched(), 1);
+    EXPECT_EQ(purse.ads->TotalAdsWatched(), 2);
 
     purse.ads->PurchaseNoAds();
     button.Show(reward);
     Tap("Claim");
     Tap("Claim");
-    EXPECT_EQ(reward->given, 2);
+    EXPECT_EQ(reward->given, 3);
     EXPECT_FALSE(Sees("Skip"));
 
     Ref<AdsController> nextSession = Make<AdsController>();
     nextSession->SetEntity(purse.entity);
     EXPECT_TRUE(nextSession->HasNoAds());
-    EXPECT_EQ(nextSession->PreviousSessionAds(), 1);
+    EXPECT_EQ(nextSession->PreviousSessionAds(), 2);
     AppLovinManager::Start();
 }
 
@@ -236,6 +236,7 @@ TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
         void InitiatePurchase(const std::string& id) override { bought.push_back(id); }
         Task<RestoreResult> RestorePurchases() override { co_return RestoreResult{}; }
         void SetPaymentProcessor(PaymentType) override {}
+        bool TakesCards() const override { return true; }
     };
     auto& button = Put<PurchaseButton>("PurchaseButton");
     button.Show(std::string("gems_small"));

@@ -58,6 +58,7 @@ TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
             co_return RestoreResult{.success = true, .restoredCount = std::exchange(toRestore, 0)};
         }
         void SetPaymentProcessor(PaymentType to) override { type = to; }
+        bool TakesCards() const override { return true; }
     };
     for (const char* key : {"SelectedPaymentProcessor", "ShouldPickPaymentProcessor"}) RemovePreference(key);
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // that of an earlier test

@@ -26,7 +26,9 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
     Keep("Staff 1 screen");
     for (int tap = 0; tap < 3; tap++) TapBuilders("Fire");
-    Wait(0.5);
+    Wait(1);
+    TapBuilders("Fire");
+    Wait(1);
     EXPECT_TRUE(Sees("1/5")) << "impatient taps fire one";
     TapBuilders("Fire");
     Wait(0.5);

@@ -42,7 +42,8 @@ protected:
         webTime += away;
         staysForGreeting = true;
         Start();
-        ASSERT_TRUE(RunUntil(IsGreeted));
+        ASSERT_TRUE(RunUntil([] { return IsGreeted() || IsInGame(); }));
+        EXPECT_EQ(IsGreeted(), Offline().EarningInterval() >= minutes(1)) << "nobody is greeted after a moment";
         RunSeconds(0.5);
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays
         Game::CurrentCenter->CenterTimeController()->PauseTime();
@@ -143,7 +144,7 @@ TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
         Offline().UpdateOfflineValues();
         int hour = Offline().CalculateTimeSkipCashInHours(1);
         EXPECT_NEAR(Offline().EffectiveOfflineIncome(), pays ? hour : 0, hour * 0.05) << turn;
-        Find<WelcomeBackScreen>("WelcomeBack").Continue();
+        if (IsGreeted()) Find<WelcomeBackScreen>("WelcomeBack").Continue();
         SaveWith(100);
     }
     TurnMachineClock(-hours(364 * 24));
@@ -189,3 +190,39 @@ TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
 }
 
 }  // namespace
+
+// The window is minimised, or the machine sleeps, while something loads.
+TEST_F(WelcomeBackTest, ANightThatFallsWhileTheGameLoadsIsPaid) {
+    auto sleep = [this] {
+        webTime += hours(8);
+        Loop::SetFocus(false);
+        Loop::PassRealTime(8 * 3600);
+        Loop::SetFocus(true);
+    };
+    auto expectPaid = [](const char* when) {
+        EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1) << when;
+        EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()) / 3600, 8, 0.1) << when;
+    };
+    PlayAndLeave();
+    KnowAllLessons();
+    SaveWith(100);
+    staysForGreeting = true;
+    Start();
+    ASSERT_TRUE(RunUntil([] { return !IsOpen() && Game::CurrentCenter; }));
+    sleep();
+    ASSERT_TRUE(RunUntil(IsGreeted));
+    RunSeconds(1);
+    ASSERT_TRUE(RunUntil(IsGreeted));
+    expectPaid("a load");
+
+    staysForGreeting = false;
+    ASSERT_TRUE(EntersGame());
+    SaveWith(100);
+    staysForGreeting = true;
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    RunFrames(2);
+    sleep();
+    ASSERT_TRUE(RunUntil(IsGreeted));
+    expectPaid("a journey");
+}

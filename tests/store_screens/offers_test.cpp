@@ -71,9 +71,9 @@ TEST_F(OffersTest, IsPaidForInTheShopWhereItCostsRealMoney) {
     PlayWith({"double_shift_week"});
     Open(UiElementType::OfferCarouselPopup, Find("double_shift_week"));
     int gems = Gems();
-    Tap("¤7.99");
+    Tap("$7.99");
     RunSeconds(0.7);
-    Tap("Pay ¤7.99");
+    Tap("Pay $7.99");
     ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::Leader); }, 6));
     EXPECT_TRUE(Game::MasterOfCoins->HasManager(FinancialManagerType::CFO));
     EXPECT_EQ(Gems(), gems + 500);
@@ -152,7 +152,7 @@ TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
     EXPECT_TRUE(Sees("The first look"));
     Utilities::ServicesRegistry::Get<IPurchasing>()->InitiatePurchase("StarterLook");
     RunSeconds(0.7);
-    Tap("Pay ¤1.99");
+    Tap("Pay $1.99");
     ASSERT_TRUE(RunUntil([&] { return looks.IsUnlocked(seen); }, 6));
     RunSeconds(0.5);
     EXPECT_FALSE(Sees("The first look")) << "it can't be bought again";

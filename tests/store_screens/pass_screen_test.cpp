@@ -48,7 +48,8 @@ TEST_F(PassScreenTest, ShowsTheLevelAndGivesEachRewardOnce) {
     EXPECT_TRUE(Sees("29d 12h left") || Sees("29d 11h left"));
 
     int gems = Gems();
-    const Button& claim = *Screen().battlePassTrackPanel->simpleRewardsLayout->Panels()[9]->claimButton;  // 12 gems
+    // The list opens where the first reward waits, not at level 11. 12 gems:
+    const Button& claim = *Screen().battlePassTrackPanel->simpleRewardsLayout->Panels()[4]->claimButton;
     TapOn(claim);
     TapOn(claim);
     RunSeconds(0.5);

@@ -33,7 +33,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     int before = Gems();
     Open(StoreTab::Gems);
     Keep("Store gems");
-    Tap("¤0.99");
+    Tap("$0.99");
     RunSeconds(0.5);
     Keep("Till");
     EXPECT_TRUE(Sees("On its way")) << "where the price was";
@@ -43,9 +43,9 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     Back();
     RunSeconds(0.5);
 
-    Tap("¤0.99");
+    Tap("$0.99");
     RunSeconds(0.5);
-    Tap("Pay ¤0.99");
+    Tap("Pay $0.99");
     ASSERT_TRUE(RunUntil([this] { return Sees("Thank you"); }, 5));
     Keep("Purchase succeeded");
     EXPECT_EQ(Gems(), before + 80);
@@ -54,7 +54,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
 
     Shop().InitiatePurchase("HireCeo");
     RunSeconds(0.5);
-    Tap("Pay ¤5.99");
+    Tap("Pay $5.99");
     RunSeconds(0.4);  // and killed before the shop has answered
     Play();
     ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::CEO); }, 5));

@@ -185,10 +185,14 @@ Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialM
     });
 }
 
-// The hospital where the player is wakes, and he sees it: at first only as much of the interface as `gameViewMode`
+// The hospital where the player is wakes, and he sees it. Who is new here sees as much of the interface as `firstView`
 // says.
-Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState session) {
-    bool isGreeted = session == SessionState::WelcomeBack;
+Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
+    Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
+    if (firstView) {
+        show = Make<ShowUiElements>(UiElementType::GameView, *firstView);
+        open = Make<SetSessionState>(SessionState::InGame);
+    }
     return Steps({
         Progress(0.75f),
         Make<LoadLastCenterState>(),
@@ -196,15 +200,13 @@ Ref<IStackState> GameCycleController::Enter(int gameViewMode, SessionState sessi
         Progress(0.9f),
         Make<PrepareCurrentCenterState>(),
         Progress(0.95f),
-        Make<ShowUiElements>(UiElementType::GameView, gameViewMode),
-        Steps(isGreeted ? SequenceSSM::States{Make<ShowUiElements>(UiElementType::WelcomeBack)}
-                        : SequenceSSM::States{}),
+        show,
         Make<WaitForFramesState>(5),
         Make<HideLoadingScreen>(),
         Become(GameCycleState::SessionActive),
         Make<AllowSave>(),
         Make<EnableInputState>(),
-        Make<SetSessionState>(session),
+        open,
         Make<ActivateOutbreakMechanic>(),
         Call(LogSessionStart),
     });
@@ -237,7 +239,7 @@ void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
         {
             Close(),
             Open(Make<LoadingGameStateState>(save)),
-            Enter(GameViewMode::ResourcesOnly, SessionState::WelcomeBack),
+            Enter({}),
         },
         {this, [this, save](SequenceSSM& load) { OnLoaded(load, save); }});
 }
@@ -250,7 +252,7 @@ void GameCycleController::NewGame(bool tutorialMode) {
             Call(DevToDevManager::ResetUserProperties),
             Open(Call([] { Game::GameState = Make<GameState>(); }), tutorialMode,
                  {Make<ResetCenterStatuses>(), Make<ResolveNewGameTutorials>(tutorialMode)}),
-            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default, SessionState::InGame),
+            Enter(tutorialMode ? GameViewMode::Hidden : GameViewMode::Default),
         },
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }
@@ -383,7 +385,7 @@ void GameCycleController::DontLoadOnFocus() { overlayClaimTime = Loop::RealTime(
 void GameCycleController::OnFocus(bool focused) {
     if (!focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
-        if (!gameSaver.ShouldSave()) return;
+        if (!gameSaver.ShouldSave() && !IsRunning()) return;
         lostFocusInGame = App::Time();
         if (IsOpen()) gameSaver.TryCreateAutoSave(true);
         return;
@@ -392,6 +394,16 @@ void GameCycleController::OnFocus(bool focused) {
     std::optional<DateTime> lost = std::exchange(lostFocusInGame, {});
     if (!lost) return;
     double away = TotalSeconds(App::Time() - *lost);
-    if (away > (toOverlay ? reloadAfterOverlay : reloadAfter))
+    if (away <= (toOverlay ? reloadAfterOverlay : reloadAfter)) return;
+    if (IsRunning()) LoadOnceOver().Forget();
+    else ContinueWith(App::AllSavesController->PreferredAutoSave());
+}
+
+// What is on disk knows since when the player was away; the game that a load or a journey leaves here does not.
+Task<> GameCycleController::LoadOnceOver() {
+    if (std::exchange(isAboutToLoad, true)) co_return;
+    co_await When([this] { return !IsRunning(); });
+    isAboutToLoad = false;
+    if (state == GameCycleState::SessionActive && !isQuitting)
         ContinueWith(App::AllSavesController->PreferredAutoSave());
 }

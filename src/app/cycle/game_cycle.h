@@ -30,7 +30,8 @@ public:
     // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the
     // player is asked first.
     void QuitGame();
-    void DontLoadOnFocus();  // an ad or a purchase is about to take the focus
+    bool IsAboutToLoad() const { return isAboutToLoad; }  // nothing may be saved before
+    void DontLoadOnFocus();                               // an ad or a purchase is about to take the focus
 
 private:
     bool Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver,
@@ -41,7 +42,7 @@ private:
     Ref<IStackState> Become(GameCycleState to);
     Ref<IStackState> Close();
     static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
-    Ref<IStackState> Enter(int gameViewMode, SessionState session);
+    Ref<IStackState> Enter(std::optional<int> firstView);
 
     void ContinueWith(const Ref<SaveMeta>& save);
     void TellOnceSeen();
@@ -54,6 +55,7 @@ private:
     void CompareWithCloud();
     void LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay);
     void OnFocus(bool focused);
+    Task<> LoadOnceOver();  // the running sequence
 
     GameCycleState state = GameCycleState::SessionClosed;
     ::GameSaver gameSaver;
@@ -65,5 +67,5 @@ private:
 
     std::optional<DateTime> lostFocusInGame;  // when
     double overlayClaimTime = -1e9;           // in real seconds since the start
-    bool lostFocusToOverlay = false;
+    bool lostFocusToOverlay = false, isAboutToLoad = false;
 };

@@ -5,7 +5,6 @@
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "app/saves/versions.h"
-#include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/free_card.h"
@@ -32,12 +31,14 @@ TimeSpan GameInstanceComponent::TotalTimePlayed() const {
 }
 
 void GameInstanceComponent::SaveBinary(BinaryWriter& writer) const {
-    writer.Write(gameInstanceId, sessionsCount, TotalTimePlayed(), regularCenterMax, gameStart);
+    auto [game, machine, latest] = App::ServerTimeController->Read(clock);
+    writer.Write(gameInstanceId, sessionsCount, TotalTimePlayed(), regularCenterMax, gameStart, game, machine, latest);
 }
 
 void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
     reader.Read(gameInstanceId, sessionsCount, playedBefore, Since(ProjectVersion::Matreshka, regularCenterMax),
-                Since(ProjectVersion::Closed, gameStart));
+                Since(ProjectVersion::Closed, gameStart),
+                Since(ProjectVersion::Whole, clock.game, clock.machine, clock.latest));
     regularCenterMax = std::max(regularCenterMax, CenterType::Center1);
     periodStartTime = Now();
 }
@@ -79,6 +80,9 @@ void GameInstanceController::Disable() {
 }
 
 void GameInstanceController::PrimeInitialization() {
+    App::ServerTimeController->ResetCheatTimeShift();
+    App::ServerTimeController->AddCheatTimeShift(gameTimeComponent->shift);
+    App::ServerTimeController->GoOnFrom(gameInstanceComponent->clock);  // first: all who wake now look at the clock
     Game::GemsController = ListedController<GemsController>(Entity());
     Game::AdsController = ListedController<AdsController>(Entity());
     Game::MasterOfCoins = ListedController<MasterOfCoins>(Entity());
@@ -97,14 +101,11 @@ void GameInstanceController::PrimeInitialization() {
 void GameInstanceController::OnAfterCreated() {
     for (int i = 0; i < 32; i++) gameInstanceComponent->gameInstanceId += "0123456789abcdef"[Chance().Int(0, 16)];
     gameInstanceComponent->sessionsCount = 1;
-    App::ServerTimeController->ResetCheatTimeShift();
     gameInstanceComponent->gameStart = App::Time();
 }
 
 void GameInstanceController::OnAfterLoaded() {
     gameInstanceComponent->sessionsCount++;
-    App::ServerTimeController->ResetCheatTimeShift();
-    App::ServerTimeController->AddCheatTimeShift(gameTimeComponent->shift);
     if (gameInstanceComponent->gameStart == DateTime{})
         gameInstanceComponent->gameStart = App::Time() - std::chrono::hours(25);  // a save from before it was known
 }

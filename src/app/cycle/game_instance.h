@@ -1,4 +1,5 @@
 #pragma once
+#include "app/time/server_time.h"
 #include "core/ecs/main_controller.h"
 #include "core/library/entity.h"
 #include "core/localization/localizable_text.h"
@@ -29,6 +30,7 @@ public:
     int32_t sessionsCount = 0;
     CenterType regularCenterMax = CenterType::Center1;
     DateTime gameStart;
+    ServerTimeController::Reading clock;  // of the last save
 
 private:
     TimeSpan playedBefore{};

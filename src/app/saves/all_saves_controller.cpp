@@ -38,18 +38,32 @@ Ref<SaveMeta> AllSavesController::ReadableCloudSave() const {
     return cloudSave && App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version()) ? cloudSave : nullptr;
 }
 
+std::vector<Ref<SaveMeta>> AllSavesController::InOrder() const {
+    auto isLonger = [](const SaveMeta& one, const SaveMeta& other) {
+        return one.TotalTimePlayed() > other.TotalTimePlayed();
+    };
+    std::vector<Ref<SaveMeta>> saves;
+    if (autoSave) saves.push_back(autoSave);
+    if (Ref<SaveMeta> cloud = ReadableCloudSave()) {
+        bool goesFirst = autoSave && !IsCloudSaveLeft() && isLonger(*cloud, *autoSave);
+        saves.insert(goesFirst ? saves.begin() : saves.end(), cloud);
+    }
+    if (!backupSave) return saves;
+    // Beside a damaged save it may hold a purchase that the cloud has yet to hear of.
+    bool isNewer = HasUnreadable() && !saves.empty() && saves.back()->IsCloud() && isLonger(*backupSave, *saves.back());
+    saves.insert(isNewer ? saves.end() - 1 : saves.end(), backupSave);
+    return saves;
+}
+
 Ref<SaveMeta> AllSavesController::PreferredAutoSave() const {
-    Ref<SaveMeta> cloud = ReadableCloudSave();
-    if (autoSave && cloud)
-        return IsCloudSaveLeft() || autoSave->TotalTimePlayed() >= cloud->TotalTimePlayed() ? autoSave : cloud;
-    if (autoSave || cloud) return autoSave ? autoSave : cloud;
-    return backupSave ? backupSave : cloudSave;
+    std::vector<Ref<SaveMeta>> saves = InOrder();
+    return saves.empty() ? cloudSave : saves.front();
 }
 
 Ref<SaveMeta> AllSavesController::GetNextPrioritySave(const SaveMeta& failed) const {
-    if (failed.IsBackup()) return nullptr;
-    Ref<SaveMeta> other = failed.IsCloud() ? autoSave : ReadableCloudSave();
-    return other && PreferredAutoSave().Get() == &failed ? other : backupSave;
+    std::vector<Ref<SaveMeta>> saves = InOrder();
+    auto next = std::ranges::find(saves, failed.Path(), [](const Ref<SaveMeta>& one) { return one->Path(); });
+    return next == saves.end() || ++next == saves.end() ? nullptr : *next;
 }
 
 static std::string MomentOf(const SaveMeta& save) {

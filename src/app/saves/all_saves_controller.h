@@ -33,6 +33,7 @@ public:
 
 private:
     Ref<SaveMeta> ReadableCloudSave() const;
+    std::vector<Ref<SaveMeta>> InOrder() const;  // to be tried one after the other
     Ref<SaveMeta> ReadHead(std::string_view name);
     Ref<SaveMeta> Write(std::string_view name, const std::string& bytes);
     Ref<SaveMeta> autoSave, backupSave, cloudSave;

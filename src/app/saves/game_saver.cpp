@@ -31,7 +31,8 @@ void GameSaver::EnablePeriodicalSaves() {
 
 bool GameSaver::ShouldSave() const {
     bool isForbidden = isSaveForbidden || (untilEndOf && !untilEndOf->IsFinished());
-    return App::GameCycleController->State() == GameCycleState::SessionActive && !isForbidden;
+    const GameCycleController& cycle = *App::GameCycleController;
+    return cycle.State() == GameCycleState::SessionActive && !isForbidden && !cycle.IsAboutToLoad();
 }
 
 SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {

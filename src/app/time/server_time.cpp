@@ -24,6 +24,21 @@ TimeSpan ServerTimeController::TimeTillMidnight() const {
     return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1) - now;
 }
 
+ServerTimeController::Reading ServerTimeController::Read(const Reading& last) const {
+    DateTime machine = machineThen + Seconds(Loop::RealTime() - loginTimestampUpdateTime);
+    return {Now(), machine, IsTrusted() ? machine : std::max(last.latest, machine)};
+}
+
+void ServerTimeController::GoOnFrom(const Reading& saved) {
+    unproven = {};
+    if (IsTrusted() || saved.game == DateTime{}) return;
+    DateTime machine = Read(saved).machine;
+    bool wasTurnedBack = machine < saved.latest - std::chrono::hours(1);
+    DateTime since = wasTurnedBack ? saved.machine : saved.latest;
+    unproven = {saved.game, saved.game + std::max(machine - since, TimeSpan())};
+    loginTimestamp += unproven.to - Now();
+}
+
 namespace {
 
 struct Answer {
@@ -60,6 +75,7 @@ Task<> ServerTimeController::Update() {
     if (got.time == DateTime{}) co_return;
     Log::Info("Time from {}", got.source);
     loginTimestamp = got.time;
+    machineThen = MachineTime();
     source = got.source;
     loginTimestampUpdateTime = Loop::RealTime();
     lastUpdateSuccess = true;

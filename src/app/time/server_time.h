@@ -13,6 +13,18 @@ public:
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
     bool IsTrusted() const { return source != TimeSyncSource::Local; }  // the player can't turn the clock
 
+    // With each save and each load. A machine's clock may be wrong for one start, or turned: alone it only tells how
+    // long the game was closed, and no time twice. So the game's clock never goes behind the save.
+    struct Reading {
+        DateTime game, machine, latest;  // the last: that the machine ever showed since there was a better clock
+    };
+    Reading Read(const Reading& last) const;
+    void GoOnFrom(const Reading& saved);
+    struct Span {
+        DateTime from, to;
+    };
+    const Span& Unproven() const { return unproven; }  // as long as the machine alone says that the game was closed
+
     // For developers: moves the clock. Each game brings its own shift.
     void AddCheatTimeShift(TimeSpan by) { cheatTotalShift += by; }
     void ResetCheatTimeShift() { cheatTotalShift = {}; }
@@ -22,11 +34,13 @@ private:
     friend class UpdateServerTimestamp;
     Task<> Update();
     DateTime loginTimestamp;              // as received,
+    DateTime machineThen;                 // what the machine's clock showed,
     double loginTimestampUpdateTime = 0;  // and when, in real seconds since the start
     TimeSpan cheatTotalShift{};
     int serverTimeTotalRequests = 0;
     bool lastUpdateSuccess = false;
     TimeSyncSource source{};
+    Span unproven;
 };
 
 // Before each load: first this step, then `EnsureServerTimeReceived`. The first load takes the time of the start-up.

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
+#include "app/time/server_time.h"
 #include "app/time/time_scale.h"
 #include "app/time/time_system.h"
 
@@ -25,6 +26,14 @@ void BeginByNow(DateTime& start, DateTime& finish) {
     TimeSpan ahead = std::max(start - App::Time(), TimeSpan());
     start -= ahead;
     finish -= ahead;
+}
+
+void KeepWhatIsLeft(DateTime& start, DateTime& finish, TimeSpan believed) {
+    if (!App::ServerTimeController) return;  // there is no game
+    auto [from, to] = App::ServerTimeController->Unproven();
+    if (finish <= from || finish > to || to - from <= believed) return;
+    start += to - from;
+    finish += to - from;
 }
 
 void SimpleTimer::Restart(Callback call) {

@@ -29,15 +29,20 @@ protected:
 // For a span that was saved. If the player's clock was ahead when it began, it begins now, and takes no longer.
 void BeginByNow(DateTime& start, DateTime& finish);
 
+// For a span that was saved and that a player would miss. What ended while the game was closed, by no clock but the
+// machine's, goes on with what was left of it; unless it was closed for so short a time that one believes it.
+void KeepWhatIsLeft(DateTime& start, DateTime& finish, TimeSpan believed = std::chrono::days(7));
+
 // Runs from one moment to another.
 class SimpleTimer : public ITimer {
 public:
     TYPE_ALIAS(SimpleTimer);
     SAVED(name, startTime, finishTime, state);
     explicit SimpleTimer(DateTime start = {}, DateTime finish = {}, Callback callback = {}, std::string name = {});
-    void Restart(Callback callback);                // unless it has expired
-    void Adjust(TimeSpan by) { finishTime += by; }  // tell `TimeSystem::UpdateTimer` when it runs
-    TimeSpan TimeLeft() const override;             // none once it has ended
+    void Restart(Callback callback);                                    // unless it has expired
+    void KeepWhatIsLeft() { ::KeepWhatIsLeft(startTime, finishTime); }  // before the restart
+    void Adjust(TimeSpan by) { finishTime += by; }                      // tell `TimeSystem::UpdateTimer` when it runs
+    TimeSpan TimeLeft() const override;                                 // none once it has ended
     float Progress() const override;
     DateTime StartTime() const { return startTime; }
     const std::string& Name() const { return name; }

@@ -69,6 +69,7 @@ bool Start(const char* program, const char* argument) {
         if (fork() == 0) {
             setsid();
             signal(SIGPIPE, SIG_DFL);
+            signal(SIGXFSZ, SIG_DFL);
             execlp(program, program, argument, nullptr);
             int reason = errno;
             if (write(answer[1], &reason, sizeof(reason)) < 0) _exit(2);

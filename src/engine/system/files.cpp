@@ -73,6 +73,7 @@ const fs::path& DataFolder() { return Folder(); }
 void SetDataFolder(fs::path folder) { Folder() = std::move(folder); }
 
 bool ClaimDataFolder() {
+    std::signal(SIGXFSZ, SIG_IGN);  // a limit for the size of files is like a full disk: writing fails, and says so
     std::error_code failure;
     fs::create_directories(DataFolder(), failure);
     auto folder = std::make_unique<File>(DataFolder(), O_RDONLY | O_DIRECTORY);

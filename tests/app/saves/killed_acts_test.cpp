@@ -101,8 +101,9 @@ protected:
         std::string now = ReadFile(SavePath());
         if (now == bytes) return print;
         bytes = now;
-        print.clear();
-        for (const auto& [kind, value] : WholeActs::Of(*SaveMeta(now, SavePath()).ReadSaveData().gameState))
+        SaveMeta save(now, SavePath());
+        print = fmt::format("played={};", save.TotalTimePlayed().count());
+        for (const auto& [kind, value] : WholeActs::Of(*save.ReadSaveData().gameState))
             if (!kind.starts_with("SkinsMechanicStatus"))  // draws a look each day
                 print += fmt::format("{}={:x};", kind, std::hash<std::string>()(value));
         return print;

@@ -78,8 +78,8 @@ TEST_F(KilledSavesTest, ThereIsAlwaysAWholeSave) {
     Start();
     ASSERT_TRUE(EntersGame());
     SaveWith(100);
-    auto fillDisk = [] {  // in the middle of a save
-        signal(SIGXFSZ, SIG_IGN);
+    auto fillDisk = [] {    // in the middle of a save
+        ClaimDataFolder();  // as at the program's start
         rlimit most{fs::file_size(SavePath()) / 2, RLIM_INFINITY};
         setrlimit(RLIMIT_FSIZE, &most);
     };
