@@ -56,7 +56,9 @@ Event EventHelper::GetEventController(CenterType hospital) {
     return Find([=](const BaseEventController& event) { return event.EventCenterType() == hospital; });
 }
 Event EventHelper::GetEventController(ChestType chest) {
-    return Find([=](const BaseEventController& event) { return event.ChestType() == chest; });
+    auto has = [=](const BaseEventController& event) { return event.ChestType() == chest; };
+    Event now = Find([=](const BaseEventController& event) { return has(event) && event.IsActive(); });
+    return now ? now : Find(has);
 }
 
 bool EventHelper::IsAnyEventActive() { return bool(LongestActive()); }

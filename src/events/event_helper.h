@@ -16,7 +16,7 @@ std::vector<DimensionName> Dimensions();  // of their hospitals
 std::vector<Weak<BaseEventController>> Events();  // that there are in this game
 
 Weak<BaseEventController> GetEventController(CenterType hospital);  // none for those that stay
-Weak<BaseEventController> GetEventController(ChestType chest);      // none for other chests
+Weak<BaseEventController> GetEventController(ChestType chest);  // that runs, if several share it; none for other chests
 
 bool IsAnyEventActive();
 Weak<BaseEventController> LongestActive();  // of those that run, the one with more time left; or none

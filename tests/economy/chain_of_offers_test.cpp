@@ -90,6 +90,23 @@ TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
     Tap("Boxes");
     RunSeconds(1);
     EXPECT_TRUE(Sees("Box after box"));
+    Back();
+    RunSeconds(1);
+    Running()->TryShown();  // its designer wants it seen once more
+    EXPECT_TRUE(RunUntil([this] { return Sees("Box after box"); }, 5));
+    Back();
+
+    Quit();  // as on the next day
+    webTime += std::chrono::hours(21);
+    Play();
+    EXPECT_TRUE(RunUntil(
+        [] {
+            UiManager& screens = *UiManager::Instance();
+            bool isOpen = screens.IsShowing(UiElementType::ChainOfOffersPopup);
+            if (!isOpen) screens.AnswerWhatCameByItself();
+            return isOpen;
+        },
+        10));
 }
 
 TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraReward) {
@@ -104,6 +121,7 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     EXPECT_TRUE(chain->TryBuy(4));
     EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Janitor_Tanos));
     EXPECT_EQ(chain->Config().additionalReward->Amount(), 40);  // whoever owns it gets gems
+    EXPECT_EQ(chain->AdditionalReward()->Amount(), 1) << "what he has won here is told as what it is";
 
     SaveWith(39);
     EXPECT_FALSE(chain->TryBuy(5));

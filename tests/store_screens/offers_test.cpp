@@ -120,6 +120,18 @@ TEST_F(OffersTest, WhatIsOverLeavesOpenPagesAloneThatAreStillRead) {
     EXPECT_FALSE(other->IsActive());
 }
 
+TEST_F(OffersTest, PromisesNoSavingsOnceSomebodyOfItWorksHere) {
+    PlayWith({"third_hospital"});
+    Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(Find("third_hospital")));
+    EXPECT_TRUE(Sees("more for the same money"));
+    EXPECT_FALSE(Sees("Yours already"));
+    Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::ChiefPhysician);
+    RunSeconds(0.5);
+    Keep("Offers with somebody who is here");
+    EXPECT_FALSE(Sees("more for the same money"));
+    EXPECT_TRUE(Sees("Yours already"));
+}
+
 TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
     PlayWith({"whole_team_week"});
     Ref<OfferInstance> offer = Find("whole_team_week");

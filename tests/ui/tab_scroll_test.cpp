@@ -91,6 +91,16 @@ TEST_F(TabScrollTest, TabFollowsThePage) {
     EXPECT_EQ(TabAt(2000), 1);
 }
 
+TEST_F(TabScrollTest, WhatGoesAboveMovesNothingThatOneLooksAt) {
+    TabAt(1300);
+    blocks[0]->Owner().SetActive(false);
+    blocks[1]->position.y = 0;
+    blocks[2]->position.y = -1000;
+    page->sizeDelta.y = 2000;
+    RunFrames(2);
+    EXPECT_EQ(page->position.y, 300);
+}
+
 TEST_F(TabScrollTest, FirstMomentsChangeNoTab) {
     tabs->DisableScroll();
     tabs->SetActiveButton(2);
