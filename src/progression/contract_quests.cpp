@@ -153,6 +153,10 @@ bool BuildModuleQuest::HasPlace() const { return !RoomsOf(module).empty(); }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
 void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
 bool BuildModuleQuest::IsUnderWay() const { return BegunIn(RoomsOf(module)) >= modulesRequired; }
+bool BuildModuleQuest::Serves(Stat need) const {
+    Rooms rooms = RoomsOf(module);
+    return !rooms.empty() && rooms.front()->Settings().primaryStat == need;
+}
 
 void BuildWorkshopQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
@@ -226,6 +230,15 @@ void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
     Equipment closest = ClosestTo(TierRequired(), facility, rooms);
     closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms);
+}
+
+// By itself, or as what the room can't do without: a dining hall feeds nobody without tables.
+bool FacilityQuest::Serves(Stat need) const {
+    Equipment closest = ClosestTo(TierRequired(), facility, RoomsOf(module, workshopType));
+    if (!closest.room) return false;
+    auto equipped = As<FacilitiesModuleController>(closest.room);
+    return equipped->Facilities()[closest.index]->NextTierInfo().GetCurrent(need) > 0 ||
+           closest.room->Settings().primaryStat == need;
 }
 
 // As long as the only room for it is being built.
