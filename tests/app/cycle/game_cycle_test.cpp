@@ -194,6 +194,24 @@ TEST_F(GameCycleTest, TheLongerPlayedSaveIsContinued) {
     }
 }
 
+// The backup is of a longer game that was there before.
+TEST_F(GameCycleTest, ADamagedSaveIsFollowedByTheSameGameFromTheCloud) {
+    Play(50);
+    RunSeconds(20, 0.1);
+    SaveWith(50);
+    std::string former = ReadFile(SavePath());
+    fs::remove_all(SavePath().parent_path());
+    fs::remove_all(DataFolder() / "Cloud");
+    Play(70);
+    PutInCloud(ReadFile(SavePath()));
+    Write(SavePath("backup"), former);
+    Write(SavePath(), "damaged");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 70);
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     Play(50);
     Loop::PassRealTime(100);
