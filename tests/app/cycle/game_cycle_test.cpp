@@ -442,19 +442,24 @@ TEST_F(GameCycleTest, AStartThatFailsMayBeTriedAgain) {
 }
 
 TEST_F(GameCycleTest, DevelopersSkipTime) {
-    Play(50);
-    DateTime before = App::Time();
-    Game::GameInstanceController->SkipTime(std::chrono::hours(5));
-    SaveWith(50);
-    for (int i = 0; i < 2; i++) {  // the clock of this game stays ahead, and goes no further
-        Start();
-        ASSERT_TRUE(EntersGame());
-        EXPECT_NEAR(TotalSeconds(App::Time() - before), 5 * 3600, 60);
+    for (TimeSyncSource clock : {TimeSyncSource::HTTP, TimeSyncSource::Local}) {
+        SCOPED_TRACE(NameOf(clock));
+        timeSettings->sources = {clock};
+        fs::remove_all(DataFolder());
+        Play(50);
+        DateTime before = App::Time();
+        Game::GameInstanceController->SkipTime(std::chrono::hours(5));
         SaveWith(50);
+        for (int i = 0; i < 2; i++) {  // the clock of this game stays ahead, and goes no further
+            Start();
+            ASSERT_TRUE(EntersGame());
+            EXPECT_NEAR(TotalSeconds(App::Time() - before), 5 * 3600, 60);
+            SaveWith(50);
+        }
+        App::GameCycleController->NewGame();
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 20; }));
+        EXPECT_NEAR(TotalSeconds(App::Time() - before), 0, 120);
     }
-    App::GameCycleController->NewGame();
-    ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 20; }));
-    EXPECT_NEAR(TotalSeconds(App::Time() - before), 0, 120);
 }
 
 TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {
