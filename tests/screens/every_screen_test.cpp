@@ -200,8 +200,9 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         Game::GameInstanceController->Entity().GetComponent<GameInstanceStatus>()->inAppReview;
     Open(UiElementType::Rate, review);
     Open(UiElementType::RateFeedback, CastTo<MorlowInAppReviewController>(review));
-    for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
-                               UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
+    for (UiElementType type :
+         {UiElementType::Settings, UiElementType::Collector, UiElementType::Store, UiElementType::DailyRewards,
+          UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::NoAdsPromoScreen})
         Open(type);
     for (int tab : {PeriodicQuestsScreen::Daily, PeriodicQuestsScreen::Weekly})
         Open(UiElementType::PeriodicQuestsScreen, tab);
@@ -280,7 +281,7 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
         if (As<ManagerInApp>(product)) Open(UiElementType::ManagerScreen, As<ManagerInApp>(product));
     Game::CurrentCenter->GetMechanic<PatronMechanicController>()->ForceSetAvailableState();
     Open(UiElementType::PaymentProcessorSelectionPopup, PaymentProcessorSelectionContext{[] {}});
-    for (UiElementType type : {UiElementType::PatronScreen, UiElementType::VaultScreen, UiElementType::NoAdsPromoScreen,
+    for (UiElementType type : {UiElementType::PatronScreen, UiElementType::VaultScreen,
                                UiElementType::InterstitialPromoScreen, UiElementType::LanguageWarningPopup})
         Open(type);
     for (const EnumMember& reason : MembersOf(PurchaseFailureReason{})) {
