@@ -95,8 +95,9 @@ NavigationDestinations OutbreakBehaviour::Destination() const {
 
 // ---- one outbreak
 
-OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial)
-    : sector(sector), guild(guild), isTutorial(isTutorial) {}
+OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild,
+                                   Ref<OutbreakGlobalSettings> settings, bool isTutorial)
+    : sector(sector), guild(guild), settings(std::move(settings)), isTutorial(isTutorial) {}
 
 void OutbreakInstance::Activate(std::function<void()> call) {
     whenOver = std::move(call);
@@ -109,12 +110,12 @@ void OutbreakInstance::Activate(std::function<void()> call) {
         if (patient->IsCapableOfOutbreak())
             patient->Brain()->ReviewTask(Make<OutbreakTask>(*this, 501, places.PatientDestination()));
 
-    constexpr float secondsUntilFirstLook = 5, longest = 55;
+    constexpr float secondsUntilFirstLook = 5;
     evaluation = After(secondsUntilFirstLook / TimeScale::Scale, [this] {
         evaluation = Every(1 / TimeScale::Scale, [this] { EvaluateOutbreakState(); });
         EvaluateOutbreakState();
     });
-    deadline = After(longest / TimeScale::Scale, [this] {
+    deadline = After(settings->longestFight / TimeScale::Scale, [this] {
         auto strength = [](const auto& side) {
             float left = 0;
             for (const auto& one : side)
@@ -220,7 +221,7 @@ void OutbreakInstance::PartWithPatients() {
         Ref<PatientController> patient(one.Get());
         auto task = patient->Brain()->CurrentTask<OutbreakTask>();
         if (fighter->IsFallen()) sector->IntensiveTherapy().Punish(*patient);
-        else if (task && state == OutbreakState::PatientsWon) Escape(*patient);
+        else if (task && state == OutbreakState::PatientsWon) Escape(*patient), escaped++;
         else if (task) task->Cancel();
     }
 }
@@ -297,7 +298,7 @@ bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceSt
     status->lastOutbreakAt = App::Time();
     status->isOutbreakActive = true;
     status->activeOutbreakSectorId = sector.Id();
-    instance = Make<::OutbreakInstance>(sector, orderlies, isTutorial);
+    instance = Make<::OutbreakInstance>(sector, orderlies, settings, isTutorial);
     instance->Activate([this] { OutbreakFinished(); });
     outbreakActive = true;
     Game::MessageBroker.Publish(OutbreakStartedMessage{});

@@ -67,11 +67,23 @@ private:
 
 // ---- one outbreak
 
+class OutbreakGlobalSettings : public ReadOnlyComponent {
+public:
+    TYPE_ALIAS(OutbreakGlobalSettings);
+    FIELDS(cooldown, calmReturn, longestFight, aggressionStatsAmount);
+    void OnRead() const;
+    Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
+    Utilities::TimeInterval calmReturn;  // none comes so soon after the player
+    float longestFight = 55;             // seconds
+    int aggressionStatsAmount = 4;       // so many needs make patients angry: those that are met worst
+};
+
 // The patients of a sector who can, against all orderlies who are free or get free. Each side fights until the other
-// has fallen. It never lasts longer than a minute: then the side that has more of its strength left has won.
+// has fallen. At the latest after `longestFight`, the side that has more of its strength left has won.
 class OutbreakInstance : public Object, public ITaskSource {
 public:
-    OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial);
+    OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, Ref<OutbreakGlobalSettings> settings,
+                     bool isTutorial);
     void Activate(std::function<void()> whenOver);
     void Deactivate();
 
@@ -79,6 +91,7 @@ public:
     Stat Reason() const { return reason; }  // what the sector lacked most when it began
     int OrderliesCasualties() const { return orderliesCasualties; }
     int PatientsCasualties() const { return patientsCasualties; }
+    int Escaped() const { return escaped; }  // patients who went home without a cure
     std::vector<Weak<FightingController>> EnemiesOf(const IAgent& agent) const;
     std::optional<vec3> TryFindEpicenter() const;  // where most patients fight; none: nobody does
 
@@ -98,27 +111,19 @@ private:
 
     Weak<SectorController> sector;
     Weak<OrderliesGuild> guild;  // which holds this one
+    Ref<OutbreakGlobalSettings> settings;
     bool isTutorial;
     OutbreakState state{};
     Stat reason{};
     std::vector<Weak<PatientController>> patients;
     std::vector<Weak<OrderlyController>> orderlies;
-    int orderliesCasualties = 0, patientsCasualties = 0;
+    int orderliesCasualties = 0, patientsCasualties = 0, escaped = 0;
     std::function<void()> whenOver;
     Subscription evaluation, deadline;
 };
 
 // ---- of a center
 
-class OutbreakGlobalSettings : public ReadOnlyComponent {
-public:
-    TYPE_ALIAS(OutbreakGlobalSettings);
-    FIELDS(cooldown, calmReturn, aggressionStatsAmount);
-    void OnRead() const;
-    Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
-    Utilities::TimeInterval calmReturn;  // none comes so soon after the player
-    int aggressionStatsAmount = 4;       // so many needs make patients angry: those that are met worst
-};
 class OutbreakGlobalStatus : public Component {
 public:
     TYPE_ALIAS(OutbreakGlobalStatus);

@@ -141,7 +141,8 @@ bool ChainOfferInstance::TryStart() {
 bool ChainOfferInstance::TryShown() {
     if (!status->started || !scope) return false;
     status->shown = false;
-    scope->activeOffer = Ref(this);
+    if (IsActive()) scope->activeOffer.Notify();  // its key listens there, and opens it
+    else scope->activeOffer = Ref(this);
     return true;
 }
 

@@ -75,6 +75,7 @@ void SkinReward::Grant() const {
 
 void RandomSkinReward::Grant() const {
     const std::set<StaffSkin>& left = SkinsMechanicController::Current()->ObtainableSkins();
+    if (left.empty() && !alternativeReward) return Game::GemsController->AddGems(1000, CurrencyAccrualType::Earned);
     if (left.empty()) return alternativeReward->Grant();
     GrantSkin(*std::next(left.begin(), Chance().Int(0, int(left.size()))));
 }

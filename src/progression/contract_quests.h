@@ -9,6 +9,7 @@
 #include "engine/flow/observable.h"
 #include "modules/facility_type.h"
 #include "modules/module_type.h"
+#include "modules/stat.h"
 #include "modules/workshop_type.h"
 #include "progression/quest_state.h"
 
@@ -46,6 +47,7 @@ public:
     int GemsReward() const;
     virtual void FocusOnObjectives() const = 0;        // leads the player to where it can be done
     virtual bool IsUnderWay() const { return false; }  // for now the player has done his part
+    virtual bool Serves(Stat) const { return false; }  // patients get more of that need by it
 
 protected:
     virtual void InnerActivate() = 0;
@@ -90,6 +92,7 @@ public:
     int Cap() const override { return modulesRequired; }
     void FocusOnObjectives() const override;
     bool IsUnderWay() const override;
+    bool Serves(Stat need) const override;
 
 private:
     void InnerActivate() override;
@@ -185,6 +188,7 @@ public:
     virtual int TierRequired() const = 0;
     void FocusOnObjectives() const override;
     bool IsUnderWay() const override;
+    bool Serves(Stat need) const override;
 
 private:
     void InnerActivate() override;

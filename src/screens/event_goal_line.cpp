@@ -10,6 +10,8 @@
 #include "events/event_controller.h"
 #include "events/event_helper.h"
 #include "modules/facilities_module.h"
+#include "modules/sector.h"
+#include "patients/patients_community.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -48,10 +50,22 @@ void EventGoalLine::Claim() {
     event->ClaimNextReward(false);
 }
 
+// The next one, or among the next ones what patients lack most.
 Ref<Quest> EventGoalLine::BestAdvice() const {
-    auto next = std::ranges::find_if(
-        advice, [](const Ref<Quest>& one) { return one->State().Value() == QuestState::Active && !one->IsUnderWay(); });
-    return next != advice.end() ? *next : nullptr;
+    constexpr size_t next = 10;
+    std::vector<Ref<Quest>> open;
+    for (const Ref<Quest>& one : advice)
+        if (open.size() < next && one->State().Value() == QuestState::Active && !one->IsUnderWay()) open.push_back(one);
+    if (open.empty()) return nullptr;
+
+    constexpr float enough = 0.5f;
+    const PatientsCommunity& patients = *Game::CurrentCenter->Sectors().front()->PatientsCommunity();
+    NeedRates rates = patients.AverageNeedRates();
+    auto worst = std::ranges::min_element(rates);
+    if (patients.Patients().empty() || *worst >= enough) return open.front();
+    Stat need = needStats[worst - rates.begin()];
+    auto best = std::ranges::find_if(open, [need](const Ref<Quest>& one) { return one->Serves(need); });
+    return best != open.end() ? *best : open.front();
 }
 
 void EventGoalLine::Fill() {

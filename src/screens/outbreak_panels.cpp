@@ -86,7 +86,7 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     if (!outbreak) return Hide();
     const Look& look = outbreak->State() == OutbreakState::OrderliesWon ? won : lost;
     title->text = look.title.Localize();
-    description->text = look.description.Localize();
+    description->text = look.description.Localize({{"[amount]", std::to_string(outbreak->Escaped())}});
     bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
     hint->text = (isAnybodyLeft ? look.hint : nobodyIsLeft).Localize();
     resultPicture->sprite = look.picture;

@@ -164,9 +164,11 @@ void AudioShowHideHandler::StopStaying() {
 }
 
 void VcaShowHideHandler::OnShow(UIElement&, TransitionMode) {
+    if (!Audio::Instance()) return;
     for (const VcaInfo& info : vcaInfos) Audio::Instance()->SetVolume(info.vcaType, info.onShowValue);
 }
 void VcaShowHideHandler::OnHide(UIElement&, TransitionMode) {
+    if (!Audio::Instance()) return;
     for (const VcaInfo& info : vcaInfos) Audio::Instance()->SetVolume(info.vcaType, info.onHideValue);
 }
 

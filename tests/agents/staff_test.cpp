@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "agents/brain.h"
 #include "agents/builders.h"
 #include "agents/orderlies.h"
@@ -11,8 +13,6 @@
 #include "engine/world/renderer.h"
 #include "screens/hospital_test.h"
 #include "world/navigation_check.h"
-
-#include <algorithm>
 
 using testing::ElementsAre;
 

@@ -71,7 +71,7 @@ TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
     RunSeconds(1);
     Keep("Guest of honour");
     EXPECT_FLOAT_EQ(Factor(), 1);
-    for (int ads = 1; ads <= 10; ads++) {
+    for (int ads = 1; ads <= 12; ads++) {
         Guest().OnVideoWatched();
         TimeSpan wanted = std::min(ads * Guest().WatchDuration(), Guest().CampaignCap());
         EXPECT_NEAR(TotalSeconds(Guest().TimeLeft()), TotalSeconds(wanted), 1) << ads;

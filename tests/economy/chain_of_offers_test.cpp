@@ -90,6 +90,23 @@ TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
     Tap("Boxes");
     RunSeconds(1);
     EXPECT_TRUE(Sees("Box after box"));
+    Back();
+    RunSeconds(1);
+    Running()->TryShown();  // its designer wants it seen once more
+    EXPECT_TRUE(RunUntil([this] { return Sees("Box after box"); }, 5));
+    Back();
+
+    Quit();  // as on the next day
+    webTime += std::chrono::hours(21);
+    Play();
+    EXPECT_TRUE(RunUntil(
+        [] {
+            UiManager& screens = *UiManager::Instance();
+            bool isOpen = screens.IsShowing(UiElementType::ChainOfOffersPopup);
+            if (!isOpen) screens.AnswerWhatCameByItself();
+            return isOpen;
+        },
+        10));
 }
 
 TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraReward) {

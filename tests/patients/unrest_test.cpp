@@ -223,7 +223,7 @@ TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
 // With what a hospital has after twenty minutes, when nobody has bought them anything yet.
 TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     for (int i = 0; i < 18; i++) Settle(i % 2);
-    while (Orderlies().CurrentTotal() < 4) Orderlies().Hire(true).Forget(), RunFrames(1);
+    while (Orderlies().CurrentTotal() < 7) Orderlies().Hire(true).Forget(), RunFrames(1);
     Wait(5);
     OutbreakInstance& outbreak = BreakOut();
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
@@ -231,9 +231,10 @@ TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
 }
 
-// Two at the beginning, and what costs less than a ward by then.
+// Three of them, and what costs less than a ward by then.
 TEST_F(UnrestTest, EquipmentIsWorthMoreThanNumber) {
     for (int i = 0; i < 14; i++) Settle(i % 2);
+    while (Orderlies().CurrentTotal() < 3) Orderlies().Hire(true).Forget(), RunFrames(1);
     auto& room = *center->GetModule<OrderliesRoomController>();
     for (const Weak<IFacility>& piece : room.Facilities())
         if (piece->NextTierCost() < CostInfo::Cash(1500)) piece->Upgrade(true).Forget();

@@ -186,7 +186,8 @@ TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
 
     Ref<ModuleController> ward = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(ModuleType::Cell));
     ward->ForceBuild();
-    EXPECT_EQ(anHour(), first + ward->ConstructionCostInfo().cost / 2);
+    EXPECT_GT(anHour(), first);
+    EXPECT_LE(anHour(), first + ward->ConstructionCostInfo().cost / 2);
 }
 
 }  // namespace

@@ -53,7 +53,9 @@ void GameInstanceStatus::LoadBinary(BinaryReader& reader) {
 // What an older save lacks, and what could not be read from it.
 template <class T>
 static void Complete(Ref<T>& controller, const Utilities::Blueprint& blueprint) {
-    if (!controller && blueprint.Config()) controller = blueprint.Config()->Generate<T>();
+    if (controller || !blueprint.Config()) return;
+    controller = blueprint.Config()->Generate<T>();
+    if (!controller) throw Error("'{}' makes no {}.", blueprint.Config()->Name(), TypeName<T>());
 }
 
 void GameInstanceController::SetEntity(const Ref<::Entity>& to) {

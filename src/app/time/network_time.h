@@ -16,6 +16,9 @@ public:
     std::vector<std::string> timeServers;
     float patience = 5;  // seconds until `Local` steps in for servers that do not answer
     FIELDS(sources, webSites, timeServers, patience);
+    void OnLoaded() override {
+        if (sources.empty()) throw Error("Without `sources` nobody knows the time, and no game begins.");
+    }
 };
 
 // Each gives `DateTime{}` when nobody answers.

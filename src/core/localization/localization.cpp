@@ -18,6 +18,12 @@ const std::string* LocalizationSourceConfig::Find(const std::string& key) const 
     return found == entries.end() || found->second == key ? nullptr : &found->second;  // the key: not yet translated
 }
 
+void LocalizationSettings::OnLoaded() {
+    auto isDefault = [this](const LanguageSourceEntry& entry) { return entry.localizationSource == defaultSource; };
+    if (!defaultSource || std::ranges::none_of(languageSourceEntries, isDefault))
+        throw Error("Players need a `defaultSource` that is one of the languages they can choose.");
+}
+
 LocalizationController::LocalizationController()
     : localizationSettings(Utilities::ServicesRegistry::Get<LocalizationSettings>()) {
     for (size_t i = 0; i < localizationSettings->glyphTokens.size(); i++)

@@ -28,6 +28,7 @@ public:
     std::vector<std::string> glyphTokens;             // what stands for <sprite=0> and so on
     std::map<std::string, std::string> globalTokens;  // known to every text
     FIELDS(defaultSource, overridenLanguage, languageSourceEntries, glyphTokens, globalTokens);
+    void OnLoaded() override;
 };
 
 // Knows the player's language. A new choice applies from the next start on.
