@@ -27,8 +27,8 @@ bool BattlePassPurchaseConfig::IsActive() const {
 
 std::string BattlePassPurchaseConfig::Purpose() const {
     const auto& pass = Game::GameInstanceController->BattlePass();
-    int64_t month = pass->Timer()->StartTime().time_since_epoch().count();
-    return fmt::format("{} {} {}", month, pass->CurrentEventType().Value(), pass->Points().Value());
+    return fmt::format("{} {} {}", pass->Begun().time_since_epoch().count(), pass->CurrentEventType().Value(),
+                       pass->Points().Value());
 }
 
 // When its month is over by now, it gives what was reached there, and the new one's premium as well.
@@ -40,7 +40,7 @@ bool BattlePassPurchaseConfig::InnerTryApplyPurchase(const std::string& purpose)
     std::string type;
     int points = 0;
     bool isKnown = bool(words >> month >> type >> points);
-    bool isOver = isKnown && (!pass->IsActive() || pass->Timer()->StartTime().time_since_epoch().count() != month);
+    bool isOver = isKnown && (!pass->IsActive() || pass->Begun().time_since_epoch().count() != month);
     bool gave =
         isOver && pass->GiveReached(FromName<SkinableBattlePassType>(type).value_or(SkinableBattlePassType{}), points);
     if (!IsActive()) return gave;

@@ -1,7 +1,6 @@
 #include "events/event_1.h"
 
 #include "agents/mentors.h"
-#include "app/app.h"
 #include "core/ecs/dimension.h"
 #include "events/garage.h"
 #include "modules/resource_modules.h"
@@ -13,13 +12,12 @@ float Event_1Controller::CuredWhileAway(float gameHours) const {
     return FactorOfPatients() * share * float(Beds()) * gameHours / 36;
 }
 
-// What cars have brought back, also while nobody was there.
+// What cars have brought back, or are about to: nobody can wait for them any more.
 int Event_1Controller::TakeLoot() {
     int gems = 0;
     for (const Ref<::Entity>& entity : EventDimension().GetEntitiesByType(GarageController::ClassAlias)) {
         auto garage = entity->GetComponent<GarageStatusComponent>();
-        bool isAway = garage && garage->status == TransportStatus::InTheTrip && garage->tripFinish > App::Time();
-        if (garage && !isAway && garage->status >= TransportStatus::InTheTrip) gems += std::exchange(garage->loot, 0);
+        if (garage && garage->status >= TransportStatus::InTheTrip) gems += std::exchange(garage->loot, 0);
     }
     return gems;
 }

@@ -42,6 +42,11 @@ void GarageController::InnerOnFacilityUpgrade(IFacility& facility, int index, co
     TransportModule::InnerOnFacilityUpgrade(facility, index, previous, current);
 }
 
+void GarageController::PrepareModule() {
+    if (Status() >= TransportStatus::InTheTrip) repair->loot = Reward();  // older saves don't say it
+    TransportModule::PrepareModule();
+}
+
 void GarageController::OnSent(int minutes) {
     repair->loot = Reward();
     QelAnalytics::Log(GameEvent::Bare("car_sent", {{"raid_minutes", minutes}}));

@@ -30,6 +30,7 @@ public:
 private:
     Ref<TransportStatusComponent> StatusOf(::Entity& entity) override;
     void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override;
+    void PrepareModule() override;
     void OnSent(int minutes) override;
     TransportStatus OnBack() override { return TransportStatus::ReadyForClaim; }
     Ref<GarageStatusComponent> repair;

@@ -105,7 +105,7 @@ Ref<Booking> GeneticsLabModuleController::ReserveDose() {
 
 void GeneticsLabModuleController::SpendDose() { status->doses = std::max(Doses().Value() - 1, 0); }
 
-// ---- the morning of the bioengineers
+// ---- the day of the bioengineers
 
 namespace {
 

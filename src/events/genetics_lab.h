@@ -7,8 +7,8 @@ class ScientistsGuild;
 
 // The day of Dark Mesa, where nobody gets well by waiting:
 //
-//   in the morning   patients give samples, or are cured by a dose     genetics_rooms.h, genetics_patients.h
-//   at noon          bioengineers make doses of the samples            here
+//   morning, evening   patients give samples, or are cured by a dose     genetics_rooms.h, genetics_patients.h
+//   after each         bioengineers make doses of the samples            here
 //
 // What is promised to somebody, samples or a dose, is a `Booking`: it is there for others again however that ends.
 
@@ -48,7 +48,7 @@ public:
     Ref<Booking> ReserveDose();
     void SpendDose();
 
-    // Who lies on a bed somewhere and waits for a bioengineer. Closed but for their morning.
+    // Who lies on a bed somewhere and waits for a bioengineer. Open when it is their turn.
     JobDispatcher& Treatments() const { return *treatments; }
     void OnPreCenterUnload() override;
 

@@ -101,7 +101,7 @@ Ref<IStackState> PatientShuttleOrLeaveTask::TryEnterShuttle(ShuttleStopControlle
     return stop.EnterShuttleOnline() ? Make<EmptyState>() : EvaluateShuttles();
 }
 
-// ---- the morning
+// ---- when they are called
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 class ShuttleStopController;
 
-// What the patients of Dark Mesa do in the morning, until a dose cures one of them and he goes home.
+// What the patients of Dark Mesa do twice a day, until a dose cures one of them and he goes home.
 
 // A visit to one of the two rooms. He lies down, a bioengineer comes, and the bed is free again.
 class BasePatientGeneticsTask : public TreatmentTask {
@@ -69,7 +69,7 @@ class PatientShuttleOrLeaveTask : public PatientLeaveCenterTask {
     Ref<Booking> seat;
 };
 
-// Once a day each of them is cured, if there is a dose for him, or else gives a sample.
+// Each time every one of them is cured, if there is a dose for him, or else gives a sample.
 class PatientGeneticsPhaseCreator : public SchedulePhaseCreator {
     Ref<SchedulePhase> CreateSchedulePhase(ModuleController* sector, const SchedulePhaseInfo& info) const override;
 };

@@ -6,10 +6,12 @@
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/game_messages.h"
+#include "app/time/time_scale.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "core/state_machines/waiting_states.h"
 #include "economy/money.h"
+#include "engine/flow/loop.h"
 #include "modules/cell.h"
 #include "modules/queue.h"
 #include "modules/rising_effect.h"
@@ -161,12 +163,39 @@ void AdmissionsController::OnGatewayFree(GatewayFacility& gateway) {
     if (next) next->ExitQueue(Enter(gateway, *next->Agent().Brain()->CurrentTask<PatientOnboardingTask>()));
 }
 
+void AdmissionsController::PrepareModule() {
+    directToGateways = true;
+    lineMoves = Queue().LengthReactive().Subscribe([this](int) { WatchLine(); });
+}
+
+// A truck brings many at once. Only a line that stays full asks for another gateway.
+void AdmissionsController::WatchLine() {
+    constexpr float longest = 60;  // seconds
+    if (HasSpaceForPatient()) {
+        if (isCrowded) ForgetLine(), ShowLack();
+        else patience.End();
+    } else if (!isCrowded && patience.Over()) {
+        patience = After(longest / TimeScale::Scale, [this] {
+            isCrowded = true;
+            ShowLack();
+        });
+    }
+}
+
+void AdmissionsController::ForgetLine() {
+    isCrowded = false;
+    patience.End();
+}
+
 void AdmissionsController::InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) {
+    ForgetLine();  // that may be enough
     auto* gateway = dynamic_cast<GatewayFacility*>(&facility);
     if (gateway && gateway->CurrentTier() == 1) OnGatewayFree(*gateway);
 }
 
 void AdmissionsController::OnPreCenterUnload() {
     directToGateways = false;
+    lineMoves.End();
+    ForgetLine();
     FacilitiesModuleController::OnPreCenterUnload();
 }

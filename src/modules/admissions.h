@@ -88,11 +88,16 @@ public:
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<PatientOnboardingTask>(); }
 
 private:
-    void PrepareModule() override { directToGateways = true; }
+    void PrepareModule() override;
+    bool IsCrowded() const override { return isCrowded; }
     void InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) override;
     Ref<IStackState> Enter(GatewayFacility& gateway, PatientOnboardingTask& patient);
     void OnGatewayFree(GatewayFacility& gateway);
     const AdmissionsBehaviour& Scene() const { return *WorldObject()->Get<AdmissionsBehaviour>(); }
     QueueController& Queue() const;
+    void WatchLine();
+    void ForgetLine();
     bool directToGateways = false;  // until the player leaves
+    bool isCrowded = false;
+    Subscription lineMoves, patience;
 };

@@ -18,6 +18,7 @@ public:
     int FacilitiesAmount() const { return int(Facilities().size()); }
     int TotalTiers() const { return totalTiers; }
     int CurrentTiers() const { return currentTiers; }
+    virtual bool IsCrowded() const { return false; }  // more come than its equipment can serve
     float FacilitiesRate() const { return totalTiers > 0 ? float(currentTiers) / totalTiers : 1; }  // how complete
     int SelfEnergyConsumption() const override;
     int SelfWaterConsumption() const override;
@@ -40,11 +41,11 @@ protected:
     virtual void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {}
     void FinishInitialization() override;
     void InnerOnBuilt() override;
+    void ShowLack();  // or take the sign away
 
 private:
     void SetupFacilities();
     void SetupBoundEffect(FacilityType target);
-    void ShowLack();
     int Consumption(int FacilityTier::*field) const;
 
     Ref<FacilitiesStatus> status;

@@ -15,6 +15,7 @@ struct Need {
 const std::vector<Need>& Needs() {
     using enum FacilityType;
     static const std::vector<Need> needs{
+        {ModuleType::Admissions, {Admissions_Gateway}, "{room.lacks.admissions_gateway}"},
         {ModuleType::Kitchen, {Kitchen_Plita}, "{room.lacks.kitchen_plita}"},
         {ModuleType::DiningHall, {Dining_Desk}, "{room.lacks.dining_desk}"},
         {ModuleType::DiningHall, {Dining_Table, Dining_SmallTable}, "{room.lacks.dining_table}"},
@@ -22,7 +23,11 @@ const std::vector<Need>& Needs() {
         {ModuleType::MedicalOffice, {MedicalOffice_Bed}, "{room.lacks.medicaloffice_bed}"},
         {ModuleType::Infirmary, {Infirmary_Bed}, "{room.lacks.infirmary_bed}"},
         {ModuleType::Psychotherapy, {Psychotherapy_Office}, "{room.lacks.psychotherapy_office}"},
-        {ModuleType::Garage, {Garage_Burner, Garage_RaidersTools}, "{room.lacks.garage}"},
+        {ModuleType::Garage, {Garage_Burner, Garage_RaidersTools}, "{room.lacks.tools}"},
+        {ModuleType::Workshop,
+         {TrollFactory_Computer, TrollFactory_Server, TrollFactory_Dish, Studio_Workstation, Studio_FrameMachine,
+          Studio_VarnishingMachine, Ammunition_ReloadingBench, Ammunition_Furnace, Ammunition_PowderMill},
+         "{room.lacks.tools}"},
         {ModuleType::Yard,
          {Yard_Bench, Yard_Bonfire, Yard_Guitar, Yard_Drinks, Yard_HotDrinks, Yard_Workouts, Yard_Football,
           Yard_DanceFloor, Yard_Pump, Yard_Sunbed},
@@ -41,10 +46,10 @@ std::optional<RoomLack> LackOf(const ModuleController& room) {
         auto wouldDo = [&need](const Weak<IFacility>& piece) {
             return std::ranges::find(need.oneOf, piece->FacilityType()) != need.oneOf.end();
         };
-        auto first = std::ranges::find_if(pieces, wouldDo);
+        auto first = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsBuilt() && wouldDo(one); });
         if (first == pieces.end()) continue;
         bool isThere = std::ranges::any_of(pieces, [&](const auto& one) { return one->IsBuilt() && wouldDo(one); });
-        if (!isThere) return RoomLack{int(first - pieces.begin()), LocalizableText(need.text)};
+        if (!isThere || equipped->IsCrowded()) return RoomLack{int(first - pieces.begin()), LocalizableText(need.text)};
     }
     return std::nullopt;
 }

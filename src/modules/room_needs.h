@@ -5,7 +5,8 @@
 
 class ModuleController;
 
-// What a built room still lacks before it serves anybody: a kitchen its stove, a medical office its couch.
+// What a built room still lacks before it serves anybody: a kitchen its stove, a medical office its couch. Admissions
+// lack another gateway while their line stays full.
 struct RoomLack {
     int piece = 0;           // the first that would do, by its place among the room's equipment
     LocalizableText needed;  // "Needs a stove"

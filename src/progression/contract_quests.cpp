@@ -91,10 +91,18 @@ void LeadToNext(const Rooms& rooms) {
     if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
 }
 
-// In a built room, what lacks the fewest levels.
+// Begun as often as it takes, or the next one stands behind a building site.
+bool IsBeingBuilt(const Rooms& rooms, int required) {
+    if (std::ranges::count_if(rooms, &ModuleController::IsBuiltOrConstructing) >= required) return true;
+    Ref<ModuleController> next = NextToBuild(rooms);
+    return next && next->CurrentState() == ModuleState::Constructing;
+}
+
+// In a built room, what lacks the fewest levels. A car that is out there comes last: it can't be worked on.
 struct Equipment {
     Ref<ModuleController> room;  // none: nothing does
     int index = 0;
+    bool isOut = false;
 };
 Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
     Equipment closest;
@@ -105,8 +113,9 @@ Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
         std::vector<Weak<IFacility>> facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
-            if (lacks <= 0 || (closest.room && lacks >= least)) continue;
-            closest = {room, int(i)};
+            bool isOut = facilities[i]->IsUpgradeForbidden();
+            if (lacks <= 0 || (closest.room && std::pair(isOut, lacks) >= std::pair(closest.isOut, least))) continue;
+            closest = {room, int(i), isOut};
             least = lacks;
         }
     }
@@ -140,7 +149,6 @@ void LeadToService(Service needed) {
 }
 
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
-int BegunIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuiltOrConstructing)); }
 
 }  // namespace
 
@@ -152,7 +160,7 @@ void BuildModuleQuest::InnerActivate() {
 bool BuildModuleQuest::HasPlace() const { return !RoomsOf(module).empty(); }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
 void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
-bool BuildModuleQuest::IsUnderWay() const { return BegunIn(RoomsOf(module)) >= modulesRequired; }
+bool BuildModuleQuest::IsUnderWay() const { return IsBeingBuilt(RoomsOf(module), modulesRequired); }
 bool BuildModuleQuest::Serves(Stat need) const {
     Rooms rooms = RoomsOf(module);
     return !rooms.empty() && rooms.front()->Settings().primaryStat == need;
@@ -166,7 +174,7 @@ Tokens BuildWorkshopQuest::GetTokens() const {
     return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
 }
 void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType)); }
-bool BuildWorkshopQuest::IsUnderWay() const { return BegunIn(WorkshopsOf(workshopType)) >= modulesRequired; }
+bool BuildWorkshopQuest::IsUnderWay() const { return IsBeingBuilt(WorkshopsOf(workshopType), modulesRequired); }
 
 // ---- patients
 
@@ -241,8 +249,9 @@ bool FacilityQuest::Serves(Stat need) const {
            closest.room->Settings().primaryStat == need;
 }
 
-// As long as the only room for it is being built.
+// As long as the only room for it is being built, or what stands there is out.
 bool FacilityQuest::IsUnderWay() const {
     Rooms rooms = RoomsOf(module, workshopType);
-    return FirstIn(ModuleState::Constructing, rooms) && !ClosestTo(TierRequired(), facility, rooms).room;
+    Equipment closest = ClosestTo(TierRequired(), facility, rooms);
+    return closest.room ? closest.isOut : FirstIn(ModuleState::Constructing, rooms) != nullptr;
 }

@@ -1,6 +1,7 @@
 #include "progression/skinable_battle_pass.h"
 
 #include "app/saves/game_saver.h"
+#include "app/saves/versions.h"
 #include "app/time/timer.h"
 #include "core/library/services_registry.h"
 #include "engine/content/shared_part.h"
@@ -34,13 +35,13 @@ Ref<SkinableBattlePassConfig> SkinableBattlePassSettings::GetConfig(DateTime at)
 void SkinableBattlePassStatus::SaveBinary(BinaryWriter& writer) const {
     writer.Write(currentEventType);
     if (currentEventType.Value() != SkinableBattlePassType::None)
-        writer.Write(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen);
+        writer.Write(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen, begun);
 }
 
 void SkinableBattlePassStatus::LoadBinary(BinaryReader& reader) {
     reader.Read(currentEventType);
     if (currentEventType.Value() == SkinableBattlePassType::None) return;
-    reader.Read(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen);
+    reader.Read(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen, Since(ProjectVersion::Whole, begun));
 }
 
 // ---- cycles
@@ -104,6 +105,7 @@ void SkinableBattlePassController::StartNewEvent() {
     DateTime start = *config->StartOfCycleAt(Now());
     Timer()->SetStartTime(start);
     Timer()->SetFinishTime(start + config->Duration());
+    status->begun = Now();
     status->hasPremium = false;
     status->simpleBattlepass = config->simpleBattlepass.Config()->Generate<BattlePassController>();
     status->vipBattlepass = config->vipBattlepass.Config()->Generate<BattlePassController>();

@@ -54,6 +54,7 @@ public:
     Reactive<SkinableBattlePassType> currentEventType;  // nothing else is saved while there is none
     Ref<BattlePassController> simpleBattlepass, vipBattlepass;
     Ref<DateTimer> timer = Make<DateTimer>();  // of the cycle
+    DateTime begun;                            // tells it from others: the timer's dates may move
     Reactive<bool> hasPremium;
     DateTime lastSeen;  // when premium was last offered
 };
@@ -81,6 +82,7 @@ public:
     const Reactive<int>& Points() const { return Simple()->Points(); }
     const Reactive<bool>& HasPremium() const { return status->hasPremium; }
     const Ref<DateTimer>& Timer() const { return status->timer; }
+    DateTime Begun() const { return status->begun; }  // no two cycles have the same
     bool IsFull() const { return Points().Value() >= Simple()->LastThreshold(); }
 
     void AddPoints(int points, bool silent = false);

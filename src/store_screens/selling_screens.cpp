@@ -134,6 +134,7 @@ void PurchaseStatusPopup::Ask(const UiElementInfo& info, const PurchaseStatusMes
                 ->IgnorePreparing()
                 ->PerformCondition(mayShow)
                 ->Callback([&shown](UIElement* element) { shown = element; });
+    if (message.status != PurchaseStatus::Initiated) asked->Persistent();
     asked->EnqueueCommand();
 }
 

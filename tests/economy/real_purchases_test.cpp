@@ -205,3 +205,26 @@ TEST_F(RealPurchasesTest, PremiumGivesWhatWasReachedInItsMonth) {
     EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Orderly_Bear));
     EXPECT_TRUE(pass()->HasPremium().Value());
 }
+
+// A clock that was wrong moves the dates of the pass. It is the same one, and gives nothing twice.
+TEST_F(RealPurchasesTest, PremiumOfAPassThatWasMovedGivesAllOnce) {
+    webTime = Date(2026, 1, 20, 12);
+    Play();
+    KnowAllLessons();
+    auto pass = [] { return Game::GameInstanceController->BattlePass(); };
+    auto product = Utilities::ServicesRegistry::Get<InAppStore>()->LocalInApps()->GetInAppPurchase("PassPremium");
+    pass()->AddPoints(200);
+    std::string purpose = product->Purpose();
+    SaveWith(0);
+    std::vector<int> gems;
+    for (DateTime next : {webTime, Date(2025, 12, 20, 12)}) {
+        std::string before = ReadFile(SavePath());
+        webTime = next;
+        Play();
+        EXPECT_TRUE(product->TryApplyPurchase(purpose));
+        gems.push_back(Gems());
+        WriteFile(SavePath(), before);
+    }
+    EXPECT_GT(gems.front(), 0);
+    EXPECT_EQ(gems.back(), gems.front());
+}

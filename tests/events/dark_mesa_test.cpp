@@ -121,7 +121,7 @@ TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
         EXPECT_TRUE(IsFree(BiomaterialsRoom()));
         EXPECT_TRUE(IsFree(InjectionRoom()));
         EXPECT_EQ(DosesLeft(), Lab().Doses().Value());
-        RunSeconds(6 * hour, 0.05);  // until the last dose of the day is ready
+        RunSeconds(8.5 * hour, 0.05);  // until the last dose of the day is ready
         EXPECT_GT(Lab().Doses().Value(), 0);
     }
 }

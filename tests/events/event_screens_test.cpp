@@ -259,16 +259,17 @@ TEST_F(EventScreensTest, WhoIsInAHurryGetsAllTheSame) {
     EXPECT_GE(Gems(), gems + event->Settings().goals[0].reward.gems + event->Settings().goals[2].reward.gems);
 }
 
-// Whether he stays there, or comes back when all is over.
-TEST_F(EventScreensTest, WhatACarHasBroughtBackIsNotLostWithTheEvent) {
+// Whether he stays there, or comes back when all is over; also when it was still on its way.
+TEST_F(EventScreensTest, WhatACarBringsIsNotLostWithTheEvent) {
     CloudSavesManager::Service().signingIn.works = false;
-    for (bool stays : {true, false}) {
+    for (auto [stays, isLate] : {std::pair(true, false), {false, false}, {true, true}}) {
         std::filesystem::remove_all(SavePath().parent_path());
         webTime = friday;
         Play();
         Travel();
         auto garage = As<GarageController>(Game::CurrentCenter->GetModules(ModuleType::Garage).front());
         garage->ForceRepair();
+        if (isLate) Pass(71.9f);
         ASSERT_TRUE(garage->SendToTrip());
         int loot = garage->Reward();
         garage = nullptr;
@@ -278,7 +279,7 @@ TEST_F(EventScreensTest, WhatACarHasBroughtBackIsNotLostWithTheEvent) {
             ASSERT_TRUE(
                 RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
         }
-        Pass(72);
+        Pass(isLate ? 0.2f : 72);
         ASSERT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
         while (event->IsRewardAvailable()) event->ClaimNextReward(true);
         int gems = Gems();

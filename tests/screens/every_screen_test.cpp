@@ -3,9 +3,13 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
+#include "core/library/services_registry.h"
 #include "core/localization/localization.h"
 #include "economy/balancy_controller.h"
 #include "economy/money.h"
+#include "economy/patron.h"
+#include "economy/payment_choice.h"
+#include "economy/products.h"
 #include "economy/store_show_context.h"
 #include "engine/base/language.h"
 #include "engine/canvas/canvas.h"
@@ -196,8 +200,9 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         Game::GameInstanceController->Entity().GetComponent<GameInstanceStatus>()->inAppReview;
     Open(UiElementType::Rate, review);
     Open(UiElementType::RateFeedback, CastTo<MorlowInAppReviewController>(review));
-    for (UiElementType type : {UiElementType::Settings, UiElementType::Collector, UiElementType::Store,
-                               UiElementType::DailyRewards, UiElementType::QuitGame, UiElementType::VipCampaign})
+    for (UiElementType type :
+         {UiElementType::Settings, UiElementType::Collector, UiElementType::Store, UiElementType::DailyRewards,
+          UiElementType::QuitGame, UiElementType::VipCampaign, UiElementType::NoAdsPromoScreen})
         Open(type);
     for (int tab : {PeriodicQuestsScreen::Daily, PeriodicQuestsScreen::Weekly})
         Open(UiElementType::PeriodicQuestsScreen, tab);
@@ -235,6 +240,7 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
         ASSERT_TRUE(RunUntil([&] { return IsInGame() && int(Game::CurrentCenter->CenterType()) == next; }));
         BuildAllRooms();
         ExamineHospital();
+        if (next == int(CenterType::Center2)) Open(UiElementType::CashTransportationScreen, 0);
     }
     ExamineGreeting();
 }
@@ -273,6 +279,18 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
         Examine(fmt::format("Store {}", tab.name));
     }
     screens.HideUiElement(UiElementType::Store);
+    for (const auto& product : Utilities::ServicesRegistry::Get<InAppStore>()->LocalInApps()->Products())
+        if (As<ManagerInApp>(product)) Open(UiElementType::ManagerScreen, As<ManagerInApp>(product));
+    Game::CurrentCenter->GetMechanic<PatronMechanicController>()->ForceSetAvailableState();
+    Open(UiElementType::PaymentProcessorSelectionPopup, PaymentProcessorSelectionContext{[] {}});
+    for (UiElementType type : {UiElementType::PatronScreen, UiElementType::VaultScreen,
+                               UiElementType::InterstitialPromoScreen, UiElementType::LanguageWarningPopup})
+        Open(type);
+    for (const EnumMember& reason : MembersOf(PurchaseFailureReason{})) {
+        App::MessageBroker.Publish(PurchaseStatusMessage{PurchaseStatus::Failed, PurchaseFailureReason(reason.value)});
+        Examine(fmt::format("Purchase {}", reason.name));
+        Back();
+    }
     for (PurchaseStatus status : {PurchaseStatus::Initiated, PurchaseStatus::Delayed}) {
         App::MessageBroker.Publish(PurchaseStatusMessage{status});
         Examine(fmt::format("Purchase {}", status));

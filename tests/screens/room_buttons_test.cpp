@@ -1,6 +1,7 @@
 #include <set>
 
 #include "agents/cooks.h"
+#include "agents/staff_controller.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
@@ -8,9 +9,11 @@
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
 #include "modules/module_indicators.h"
+#include "modules/queue.h"
 #include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
 #include "ui/effects_manager.h"
+#include "world/center_time.h"
 
 namespace {
 
@@ -154,4 +157,28 @@ TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
     kitchen.Facilities()[0]->Upgrade(true).Forget();
     Wait(1);
     EXPECT_FALSE(Says("Needs a stove"));
+}
+
+TEST_F(RoomButtonsTest, ALineThatStaysFullAsksForAnotherGateway) {
+    center->CenterTimeController()->PauseTime();  // no truck comes
+    auto& admissions = dynamic_cast<FacilitiesModuleController&>(Room("Admissions"));
+    admissions.FocusOnModule();
+    QueueController& line = *admissions.WorldObject()->Get<QueueController>();
+    std::vector<Ref<IStackState>> waiting;
+    auto fill = [&, anybody = center->StaffController()->GetGuild(AgentType::Orderly)->Agents().front()] {
+        while (line.HasSpaceForAgent()) waiting.push_back(line.EnqueueAgent(*anybody));
+    };
+    auto isAsked = [&] { return Says("Needs another gateway"); };
+    fill();
+    RunSeconds(50, 0.1);
+    waiting.pop_back();
+    fill();
+    RunSeconds(50, 0.1);
+    EXPECT_FALSE(isAsked()) << "it moved";
+    RunSeconds(12, 0.1);
+    EXPECT_TRUE(isAsked());
+
+    waiting.pop_back();
+    Wait(0.5f);
+    EXPECT_FALSE(isAsked());
 }

@@ -62,6 +62,20 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     EXPECT_EQ(Gems(), before + 80);
 }
 
+TEST_F(StoreTest, ThanksFollowTheOpening) {
+    Play();
+    KnowAllLessons();
+    RunSeconds(1);
+    Shop().InitiatePurchase("StarterLook");
+    RunSeconds(0.5);
+    Tap("Pay $1.99");
+    ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::ChestOpening); }, 5));
+    RunSeconds(3);
+    EXPECT_FALSE(Sees("Thank you"));
+    Back();
+    EXPECT_TRUE(RunUntil([this] { return Sees("Thank you"); }, 3));
+}
+
 TEST_F(StoreTest, ShowsWhatCanBeBoughtNow) {
     Play();
     Open(StoreTab::Combos);

@@ -4,6 +4,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
+#include "app/saves/game_summary.h"
 #include "app/saves/versions.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
@@ -38,6 +39,11 @@ Ref<SaveMeta> AllSavesController::ReadableCloudSave() const {
     return cloudSave && App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version()) ? cloudSave : nullptr;
 }
 
+static bool AreOfOneGame(SaveMeta& one, SaveMeta& other) {
+    std::optional<GameSummary> first = GameSummary::Of(one), second = GameSummary::Of(other);
+    return first && second && first->id == second->id;
+}
+
 std::vector<Ref<SaveMeta>> AllSavesController::InOrder() const {
     auto isLonger = [](const SaveMeta& one, const SaveMeta& other) {
         return one.TotalTimePlayed() > other.TotalTimePlayed();
@@ -49,8 +55,9 @@ std::vector<Ref<SaveMeta>> AllSavesController::InOrder() const {
         saves.insert(goesFirst ? saves.begin() : saves.end(), cloud);
     }
     if (!backupSave) return saves;
-    // Beside a damaged save it may hold a purchase that the cloud has yet to hear of.
-    bool isNewer = HasUnreadable() && !saves.empty() && saves.back()->IsCloud() && isLonger(*backupSave, *saves.back());
+    // Beside a damaged save it may hold a purchase that the cloud has yet to hear of; or it is of a game before this.
+    bool isNewer = HasUnreadable() && !saves.empty() && saves.back()->IsCloud() &&
+                   isLonger(*backupSave, *saves.back()) && AreOfOneGame(*backupSave, *saves.back());
     saves.insert(isNewer ? saves.end() - 1 : saves.end(), backupSave);
     return saves;
 }

@@ -26,7 +26,7 @@ TimeSpan ServerTimeController::TimeTillMidnight() const {
 
 ServerTimeController::Reading ServerTimeController::Read(const Reading& last) const {
     DateTime machine = machineThen + Seconds(Loop::RealTime() - loginTimestampUpdateTime);
-    return {Now(), machine, IsTrusted() ? machine : std::max(last.latest, machine)};
+    return {Now() - cheatTotalShift, machine, IsTrusted() ? machine : std::max(last.latest, machine)};
 }
 
 void ServerTimeController::GoOnFrom(const Reading& saved) {
@@ -35,7 +35,8 @@ void ServerTimeController::GoOnFrom(const Reading& saved) {
     DateTime machine = Read(saved).machine;
     bool wasTurnedBack = machine < saved.latest - std::chrono::hours(1);
     DateTime since = wasTurnedBack ? saved.machine : saved.latest;
-    unproven = {saved.game, saved.game + std::max(machine - since, TimeSpan())};
+    DateTime then = saved.game + cheatTotalShift;
+    unproven = {then, then + std::max(machine - since, TimeSpan())};
     loginTimestamp += unproven.to - Now();
 }
 

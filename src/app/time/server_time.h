@@ -16,7 +16,8 @@ public:
     // With each save and each load. A machine's clock may be wrong for one start, or turned: alone it only tells how
     // long the game was closed, and no time twice. So the game's clock never goes behind the save.
     struct Reading {
-        DateTime game, machine, latest;  // the last: that the machine ever showed since there was a better clock
+        DateTime game;             // without what developers added
+        DateTime machine, latest;  // the second: that it ever showed since there was a better clock
     };
     Reading Read(const Reading& last) const;
     void GoOnFrom(const Reading& saved);

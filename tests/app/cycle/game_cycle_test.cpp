@@ -194,6 +194,24 @@ TEST_F(GameCycleTest, TheLongerPlayedSaveIsContinued) {
     }
 }
 
+// The backup is of a longer game that was there before.
+TEST_F(GameCycleTest, ADamagedSaveIsFollowedByTheSameGameFromTheCloud) {
+    Play(50);
+    RunSeconds(20, 0.1);
+    SaveWith(50);
+    std::string former = ReadFile(SavePath());
+    fs::remove_all(SavePath().parent_path());
+    fs::remove_all(DataFolder() / "Cloud");
+    Play(70);
+    PutInCloud(ReadFile(SavePath()));
+    Write(SavePath("backup"), former);
+    Write(SavePath(), "damaged");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 70);
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     Play(50);
     Loop::PassRealTime(100);
@@ -424,19 +442,24 @@ TEST_F(GameCycleTest, AStartThatFailsMayBeTriedAgain) {
 }
 
 TEST_F(GameCycleTest, DevelopersSkipTime) {
-    Play(50);
-    DateTime before = App::Time();
-    Game::GameInstanceController->SkipTime(std::chrono::hours(5));
-    SaveWith(50);
-    for (int i = 0; i < 2; i++) {  // the clock of this game stays ahead, and goes no further
-        Start();
-        ASSERT_TRUE(EntersGame());
-        EXPECT_NEAR(TotalSeconds(App::Time() - before), 5 * 3600, 60);
+    for (TimeSyncSource clock : {TimeSyncSource::HTTP, TimeSyncSource::Local}) {
+        SCOPED_TRACE(NameOf(clock));
+        timeSettings->sources = {clock};
+        fs::remove_all(DataFolder());
+        Play(50);
+        DateTime before = App::Time();
+        Game::GameInstanceController->SkipTime(std::chrono::hours(5));
         SaveWith(50);
+        for (int i = 0; i < 2; i++) {  // the clock of this game stays ahead, and goes no further
+            Start();
+            ASSERT_TRUE(EntersGame());
+            EXPECT_NEAR(TotalSeconds(App::Time() - before), 5 * 3600, 60);
+            SaveWith(50);
+        }
+        App::GameCycleController->NewGame();
+        ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 20; }));
+        EXPECT_NEAR(TotalSeconds(App::Time() - before), 0, 120);
     }
-    App::GameCycleController->NewGame();
-    ASSERT_TRUE(RunUntil([] { return IsInGame() && Gems() == 20; }));
-    EXPECT_NEAR(TotalSeconds(App::Time() - before), 0, 120);
 }
 
 TEST_F(GameCycleTest, WhatIsAskedForDuringALoadIsDropped) {
