@@ -72,8 +72,13 @@ bool OfferInstance::IsActive() const {
     return data->IsActive() && !BalancyOffersStatusComponent::Current()->IsOfferPurchased(Offer().StoreItem.unnyId);
 }
 
+bool OfferInstance::IsOrdered() const {
+    const Ref<IPurchasing>& shop = ServicesRegistry::Get<IPurchasing>();
+    return shop && shop->IsOrdered(Reward().ForGood());
+}
+
 bool OfferInstance::TryBuy() {
-    if (InApp() || !IsActive()) return false;
+    if (InApp() || !IsActive() || IsOrdered()) return false;
     return SellForGems(GemsPrice(), {"live_offer", Offer().Name.Key},
                        [this] { BalancyController::Current()->TryApplyOffer(Offer()); });
 }

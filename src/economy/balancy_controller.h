@@ -56,7 +56,8 @@ public:
     std::string Title() const { return Offer().LocalizedTitle(); }
     const Ref<IInAppPurchase>& InApp() const { return data->InApp; }
     int GemsPrice() const { return Offer().StoreItem.Price.Gems(); }
-    bool IsActive() const;  // false: it is over, or was bought
+    bool IsActive() const;   // false: it is over, or was bought
+    bool IsOrdered() const;  // for real money, elsewhere: what one has for good isn't sold again before it is here
     bool TryBuy();
     void OnPopupShown();  // `GenericOfferPopup` says so at each show
 

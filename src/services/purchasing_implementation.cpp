@@ -73,11 +73,17 @@ ProductData PurchasingImplementation::GetProductData(const std::string& productI
 
 bool PurchasingImplementation::IsUnderWay(const std::string& productId) {
     if (underWay.empty() || underWay.contains(productId)) return !underWay.empty();
-    std::set<std::string> ordered;
-    for (const std::string& id : underWay)
-        if (Ref<IInAppPurchase> purchase = Find(id)) ordered.merge(purchase->ForGood());
-    Ref<IInAppPurchase> wanted = ordered.empty() ? nullptr : Find(productId);
-    return wanted && std::ranges::any_of(wanted->ForGood(), [&](const auto& one) { return ordered.contains(one); });
+    Ref<IInAppPurchase> wanted = Find(productId);
+    return wanted && IsOrdered(wanted->ForGood());
+}
+
+bool PurchasingImplementation::IsOrdered(const std::set<std::string>& forGood) const {
+    if (forGood.empty()) return false;
+    return std::ranges::any_of(underWay, [&](const std::string& productId) {
+        Ref<IInAppPurchase> ordered = Find(productId);
+        return ordered &&
+               std::ranges::any_of(ordered->ForGood(), [&](const auto& one) { return forGood.contains(one); });
+    });
 }
 
 bool PurchasingImplementation::TakesCards() const {

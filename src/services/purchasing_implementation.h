@@ -22,6 +22,7 @@ public:
 
     ProductData GetProductData(const std::string& productId) override;
     bool IsUnderWay(const std::string& productId) override;
+    bool IsOrdered(const std::set<std::string>& forGood) const override;
     Observable<>& OnChange() override { return onChange; }
     void InitiatePurchase(const std::string& productId) override;
     Task<RestoreResult> RestorePurchases() override;

@@ -15,7 +15,11 @@ void OfferPurchaseButtons::OnShow(const Ref<OfferInstance>& offer) {
     purchaseButton->Owner().SetActive(bool(product));
     gemsButton->Owner().SetActive(!product && gems > 0);
     claimButton->Owner().SetActive(!product && gems <= 0);
-    ShowSale(*offer);
+    auto showState = [this, offer] {
+        ShowSale(*offer);
+        gemsButton->SetBlocked(offer->IsOrdered());
+    };
+    showState();
 
     auto buy = [offer] { (void)offer->TryBuy(); };
     untilPurge += claimButton->OnClick().Subscribe(buy);
@@ -23,7 +27,7 @@ void OfferPurchaseButtons::OnShow(const Ref<OfferInstance>& offer) {
     if (product) purchaseButton->Show(product->ProductID());
     else if (gems > 0) gemsButton->Show(gems);
     if (const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>())  // prices may come later
-        untilPurge += shop->OnChange().Subscribe([this, offer] { ShowSale(*offer); });
+        untilPurge += shop->OnChange().Subscribe(showState);
 }
 
 void OfferPurchaseButtons::ShowSale(const OfferInstance& offer) {

@@ -176,6 +176,18 @@ TEST_F(RealPurchasesTest, NobodyPaysTwiceForWhatIsOnItsWay) {
         RunSeconds(1);
         return till->Payments().open.size() > before;
     };
+    Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
+    SaveWith(1000);
+    BalancyManager::Begin("small_hours");
+    RunFrames(2, 0.02);
+    const auto& live = BalancyController::Current()->ActiveOffers();
+    auto forGems = std::ranges::find(live, "small_hours", [](const auto& one) { return one->Offer().unnyId; });
+    ASSERT_NE(forGems, live.end());
+    Ref<OfferInstance> virologist = *forGems;
+    EXPECT_TRUE(orders("HireVirologist"));
+    EXPECT_FALSE(virologist->TryBuy());
+    EXPECT_EQ(Gems(), 1000);
+
     EXPECT_TRUE(orders("HireCeo"));
     EXPECT_TRUE(shop->IsUnderWay("Combo4"));  // he is among them
     EXPECT_FALSE(orders("Combo4"));

@@ -51,6 +51,14 @@ protected:
     }
     static BaseEventController& Event() { return *EventHelper::GetEventController(CenterType::Event1); }
     static EventStatus Status() { return Event().Status().Value(); }
+    // On the road, reached and not yet taken.
+    static int GemsWaiting() {
+        int gems = 0;
+        const std::vector<EventGoal>& goals = Event().Settings().goals;
+        for (size_t i = size_t(Event().LastClaimedRewardIndex() + 1); i < goals.size(); i++)
+            if (goals[i].cured <= Event().EventCenter()->Cured().Value()) gems += goals[i].reward.gems;
+        return gems;
+    }
     static Dimension& Place() { return *Game::GameState->Get(DimensionName::Event1); }
     static bool IsAt(CenterType center) { return IsInGame() && Game::CurrentCenter->CenterType() == center; }
     void TurnTo(DateTime to) {
@@ -123,9 +131,9 @@ TEST_F(EventsTest, LeavesNothingBehind) {
 
         TurnTo(monday + days(7 * week) + hours(1));
         EXPECT_EQ(Status(), WaitingForComplete);
-        int gems = Gems();
+        int gems = Gems() + GemsWaiting();
         Event().OnUserCompletedEvent();
-        EXPECT_EQ(Gems(), gems) << "the second reward is a card";
+        EXPECT_EQ(Gems(), gems) << "what was taken before is not given again";
         ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Center1); }));
         EXPECT_EQ(ChainOfOffersController::Current(), ControllerOfGame<ChainOfOffersController>());
         EXPECT_EQ(Event().Statistics().eventsCompleted, week + 1);
@@ -277,10 +285,10 @@ TEST_F(EventsTest, OneMayWaitWhileThePlayerIsInTheOther) {
     other.TravelToEventCenter();
     ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Event2); }));
     RunSeconds(1);
-    int gems = Gems();
+    int gems = Gems() + GemsWaiting();
     Event().OnUserCompletedEvent();
     RunSeconds(1);
-    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(Gems(), gems);
     EXPECT_EQ(Status(), Scheduled);
     EXPECT_TRUE(IsAt(CenterType::Event2));
     EXPECT_TRUE(Place().GetAllEntities().empty());
@@ -356,13 +364,13 @@ TEST_F(EventsTest, AKillOnTheWayThereOrAtTheEndCostsNothing) {
         if (!IsAt(CenterType::Event1)) ASSERT_TRUE(Travel());
         Game::CurrentCenter->Sectors().front()->PatientsCommunity()->AddCured(20);
         TurnTo(monday + hours(1));
-        int gems = Gems();
+        int gems = Gems() + GemsWaiting();
         Event().OnUserCompletedEvent();
         RunFrames(frames, 0.05);
 
         ASSERT_TRUE(Play(monday + hours(2)));
         EXPECT_TRUE(IsAt(CenterType::Center1));
-        EXPECT_EQ(Gems(), gems + 5);
+        EXPECT_EQ(Gems(), gems);
         EXPECT_EQ(Event().Statistics().eventsCompleted, 1);
         EXPECT_EQ(Status(), Scheduled);
         EXPECT_TRUE(Place().GetAllEntities().empty());

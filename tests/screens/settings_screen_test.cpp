@@ -49,13 +49,14 @@ TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
     struct Shop : Object, IPurchasing {
         Subject<> onChange;
         PaymentType type{};
-        int toRestore = 1;
+        int toRestore = 1;  // less than 0: the shop does not answer
         ProductData GetProductData(const std::string&) override { return {}; }
         bool IsUnderWay(const std::string&) override { return false; }
         Observable<>& OnChange() override { return onChange; }
         void InitiatePurchase(const std::string&) override {}
         Task<RestoreResult> RestorePurchases() override {
-            co_return RestoreResult{.success = true, .restoredCount = std::exchange(toRestore, 0)};
+            int count = toRestore--;
+            co_return RestoreResult{.success = count >= 0, .restoredCount = std::max(count, 0)};
         }
         void SetPaymentProcessor(PaymentType to) override { type = to; }
         bool TakesCards() const override { return true; }
@@ -98,10 +99,12 @@ TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
     EXPECT_EQ(PaymentChoice::SelectedPaymentType(), PaymentType::Google);
     Tap("About");
     for (std::string says :
-         {"Everything you bought is back. It missed you.", "There was nothing to restore. Nothing is lost, either."}) {
+         {"Everything you bought is back. It missed you.", "There was nothing to restore. Nothing is lost, either.",
+          "The shop did not answer. Nothing is lost. Try again later."}) {
         Tap("Restore purchases");
         Wait(0.5);
         EXPECT_TRUE(Sees(says));
+        Keep("Settings restored");
         Tap("OK");
         Wait(0.5);
     }
