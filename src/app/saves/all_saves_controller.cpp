@@ -56,9 +56,11 @@ std::vector<Ref<SaveMeta>> AllSavesController::InOrder() const {
     }
     if (!backupSave) return saves;
     // Beside a damaged save it may hold a purchase that the cloud has yet to hear of; or it is of a game before this.
-    bool isNewer = HasUnreadable() && !saves.empty() && saves.back()->IsCloud() &&
-                   isLonger(*backupSave, *saves.back()) && AreOfOneGame(*backupSave, *saves.back());
-    saves.insert(isNewer ? saves.end() - 1 : saves.end(), backupSave);
+    auto isNewer = [&](SaveMeta& cloud) {
+        return HasUnreadable() && isLonger(*backupSave, cloud) && AreOfOneGame(*backupSave, cloud);
+    };
+    bool goesFirst = !saves.empty() && saves.back()->IsCloud() && (IsCloudSaveLeft() || isNewer(*saves.back()));
+    saves.insert(goesFirst ? saves.end() - 1 : saves.end(), backupSave);
     return saves;
 }
 

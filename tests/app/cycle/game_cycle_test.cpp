@@ -212,6 +212,28 @@ TEST_F(GameCycleTest, ADamagedSaveIsFollowedByTheSameGameFromTheCloud) {
     TakeErrors();
 }
 
+TEST_F(GameCycleTest, ACloudThatThePlayerLeftStaysLeftWhenHisSaveIsDamaged) {
+    Play(50);
+    RunSeconds(20, 0.1);
+    SaveWith(50);
+    std::string other = ReadFile(SavePath());
+    fs::remove_all(SavePath().parent_path());
+    fs::remove_all(DataFolder() / "Cloud");
+    Play(70);
+    PutInCloud(other);
+    Start();
+    ASSERT_TRUE(RunUntil([this] { return Sees("You have two hospitals"); }));
+    RunSeconds(0.5);
+    Tap("This one");
+    ASSERT_TRUE(EntersGame());
+    ASSERT_EQ(Gems(), 70);
+    Write(SavePath(), "damaged");
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 70);
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, ACloudThatComesLateIsAskedAgain) {
     Play(50);
     Loop::PassRealTime(100);
