@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "economy/balancy.h"
@@ -73,7 +74,7 @@ void OpenOfferPages(benchmark::State& state) {
     for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
         BalancyManager::Begin(offer.unnyId);
     BuiltHospital::Run(300);
-    auto offers = CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2);
+    auto offers = ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement::Carousel2);
     state.SetLabel(fmt::format("{} pages", offers.size()));
     Ref<Template> read = Content::Get<Template>("OfferCarouselPopup");
     auto close = [](UIElement& screen) {

@@ -6,6 +6,7 @@
 #include "agents/booking.h"
 #include "agents/brain.h"
 #include "agents/clothes.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
@@ -31,7 +32,7 @@ Ref<Entity> NewSpecialWorker(const ISpecialWorkerCard& card) {
 
 // He may be carrying cash to another center.
 bool IsHere(const ISpecialWorkerCard& card) {
-    Ref<CashTransportMechanic> transport = CashTransportMechanic::Current();
+    Ref<CashTransportMechanic> transport = ControllerOfGame<CashTransportMechanic>();
     return !transport || transport->IsInCenter(card.CardId(), Game::CurrentCenter->CenterType());
 }
 
@@ -83,7 +84,8 @@ Task<> GuildController::Begin(bool duringVisit) {
 
 Ref<StaffSkinInstance> GuildController::Look() const {
     Ref<GuildDefaultSkinComponent> usual = Entity().GetComponent<GuildDefaultSkinComponent>();
-    return SkinsMechanicController::Current()->LookOf(AgentType(), usual ? usual->defaultSkin : StaffSkin::Default);
+    return ControllerOfGame<SkinsMechanicController>()->LookOf(AgentType(),
+                                                               usual ? usual->defaultSkin : StaffSkin::Default);
 }
 
 // All change together, once the clothes are there. Another look may have been put on meanwhile: then it is that one.

@@ -107,8 +107,6 @@ void SkinsMechanicController::Activate() {
     chest->Initialize();
 }
 
-Ref<SkinsMechanicController> SkinsMechanicController::Current() { return ControllerOfGame<SkinsMechanicController>(); }
-
 void SkinsMechanicController::Disable() {
     arrivals.End();
     offer->Disable();
@@ -226,7 +224,7 @@ Ref<StaffSkinInstance> SkinsMechanicController::LookOf(AgentType type, StaffSkin
 // ---- in lessons
 
 void GrantRestrictedSkins::Enter(SequenceSSM& machine) {
-    Ref<SkinsMechanicController> collection = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> collection = ControllerOfGame<SkinsMechanicController>();
     std::vector<StaffSkin> won = collection->GetRestrictedSkinsBySpecificCenter(Game::CurrentCenter->CenterType());
     if (won.empty()) return machine.StateCompleted(*this);
     collection->UnlockSkins(won, {SkinUnlockContextId::Restriction}, true);
@@ -239,7 +237,7 @@ static std::vector<GameEvent::Parameter> Describe(StaffSkin skin, SkinSource pla
     static constexpr const char* placements[] = {"daily_offer", "starter_offer", "showcase",
                                                  "skin_chest",  "chain_offer",   "BattlePass"};
     return {{"skin_name", LowerCase(NameOf(skin))},
-            {"rarity", LowerCase(NameOf(SkinsMechanicController::Current()->GetSkin(skin)->Rarity()))},
+            {"rarity", LowerCase(NameOf(ControllerOfGame<SkinsMechanicController>()->GetSkin(skin)->Rarity()))},
             {"placement", placements[int(placement)]},
             {"discount", discount}};
 }
@@ -250,7 +248,7 @@ void SkinEvents::Appeared(StaffSkin skin, SkinSource placement, int discount) {
 
 void SkinEvents::Purchased(StaffSkin skin, SkinSource placement, int discount) {
     std::vector<GameEvent::Parameter> parameters = Describe(skin, placement, discount);
-    const UnlockedSkinsStatistics& won = SkinsMechanicController::Current()->UnlockedSkinsStatistics();
+    const UnlockedSkinsStatistics& won = ControllerOfGame<SkinsMechanicController>()->UnlockedSkinsStatistics();
     parameters.insert(parameters.end(), {{"skins_total", won.total},
                                          {"skins_rare", won.rare},
                                          {"skins_epic", won.epic},

@@ -80,7 +80,6 @@ public:
 class SkinsMechanicController : public EntityController {
 public:
     TYPE_ALIAS(SkinsMechanicController);
-    static Ref<SkinsMechanicController> Current();  // of the running game
     void SetEntity(const Ref<::Entity>& to) override;
     Task<> Initialize() override;
     void Activate();  // once a game, when its lessons are known

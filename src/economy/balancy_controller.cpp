@@ -1,6 +1,7 @@
 #include "economy/balancy_controller.h"
 
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "app/saves/game_saver.h"
@@ -128,7 +129,7 @@ void BalancyController::Initialize() {
 // Whatever has no skin must not take the place of another offer.
 bool BalancyController::CanBeSeen(const Balancy::Offer& offer) const {
     const std::string& name = offer.Name.Key;
-    const BalancyOfferSettings& looks = CarouselOffersController::Current()->GetBalancyOfferSettings(name);
+    const BalancyOfferSettings& looks = ControllerOfGame<CarouselOffersController>()->GetBalancyOfferSettings(name);
     const Ref<OfferSkinConfig>& skins = ServicesRegistry::Get<OfferSkinConfig>();
     if (skins && skins->Has(looks.PopupItem, looks.ViewItem)) return true;
     if (toldUnseen.insert(name).second) Log::Warning("The offer {} is left out: it has no skin.", name);
@@ -137,7 +138,7 @@ bool BalancyController::CanBeSeen(const Balancy::Offer& offer) const {
 
 Task<> BalancyController::Activate(Ref<BalancyOfferData> data) {
     const std::string& name = data->Offer.Name.Key;
-    auto offer = Make<OfferInstance>(data, CarouselOffersController::Current()->GetBalancyOfferSettings(name));
+    auto offer = Make<OfferInstance>(data, ControllerOfGame<CarouselOffersController>()->GetBalancyOfferSettings(name));
     offers.push_back(offer);
     CancelToken over = offer->untilOver.Token();
     if (!CanBeSeen(data->Offer)) co_return;

@@ -90,8 +90,6 @@ void Tell(const CashTransportationData& data, std::string_view what) {
 
 }  // namespace
 
-Ref<CashTransportMechanic> CashTransportMechanic::Current() { return ControllerOfGame<CashTransportMechanic>(); }
-
 void CashTransportMechanic::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     settings = to->GetComponent<CashTransportSettings>();

@@ -53,7 +53,6 @@ ENUM(TransporterStatus, None, Available, NotPresentInCenter, HasMoreImportantTas
 class CashTransportMechanic : public EntityController {
 public:
     TYPE_ALIAS(CashTransportMechanic);
-    static Ref<CashTransportMechanic> Current();  // of the running game
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override;
     const CashTransportSettings& Settings() const { return *settings; }

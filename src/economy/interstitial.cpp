@@ -29,8 +29,6 @@ Ref<GenericReward> InterstitialSettings::RandomReward() const {
     return nullptr;
 }
 
-Ref<InterstitialController> InterstitialController::Current() { return ControllerOfGame<InterstitialController>(); }
-
 void InterstitialController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     settings = to->GetComponent<InterstitialSettings>();

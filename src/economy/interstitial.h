@@ -49,7 +49,6 @@ public:
 class InterstitialController : public EntityController, public IAdAction, public IProgress {
 public:
     TYPE_ALIAS(InterstitialController);
-    static Ref<InterstitialController> Current();  // of the running game
     void SetEntity(const Ref<::Entity>& to) override;
     Task<> Initialize() override;
     void Disable() override;

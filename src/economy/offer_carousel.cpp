@@ -30,10 +30,6 @@ Ref<Template> OfferSkinConfig::GetViewSkin(EOfferViewSkin skin) const { return S
 
 // ---- the list
 
-Ref<CarouselOffersController> CarouselOffersController::Current() {
-    return ControllerOfGame<CarouselOffersController>();
-}
-
 void CarouselOffersController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     settings = to->GetComponent<CarouselOffersSettings>();
@@ -59,7 +55,7 @@ Task<> CarouselOffersController::FollowOnceInGame(CancelToken cancel) {
         changes += live->ActiveOffers().OnAdd().Subscribe(update);
         changes += live->ActiveOffers().OnRemove().Subscribe(update);
     }
-    changes += SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe(update);
+    changes += ControllerOfGame<SkinsMechanicController>()->SkinOfferModel()->Changed().Subscribe(update);
     changes += EventHelper::OnAnyEventStatusChanged().Subscribe(update);
     changes += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(update);
     changes += Game::AdsController->NoAdsStatus().Subscribe(update);  // the first one at once

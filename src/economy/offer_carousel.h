@@ -1,4 +1,5 @@
 #pragma once
+#include "app/cycle/controller_of_game.h"
 #include "core/ecs/component.h"
 #include "core/ecs/entity_controller.h"
 #include "economy/in_apps.h"
@@ -51,11 +52,10 @@ public:
 };
 
 // All that is on offer now: live offers, then products of the store that have a place in a carousel.
-//   for (auto& offer : CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2)) ...
+//   for (auto& offer : ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement::Carousel2)) ...
 class CarouselOffersController : public EntityController {
 public:
     TYPE_ALIAS(CarouselOffersController);
-    static Ref<CarouselOffersController> Current();  // of the running game
     void SetEntity(const Ref<::Entity>& to) override;
     Task<> Initialize() override;
     void Disable() override;

@@ -1,6 +1,7 @@
 #include "economy/offer_conditions.h"
 
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "economy/chain_of_offers.h"
 #include "economy/interstitial.h"
@@ -17,7 +18,7 @@ bool HasInterstitialUnit::IsTrue() const {
 }
 
 bool LastShownInterstitialCondition::IsTrue() const {
-    Ref<InterstitialController> ads = InterstitialController::Current();
+    Ref<InterstitialController> ads = ControllerOfGame<InterstitialController>();
     return ads && ads->CurrentMode() != EInterstitialMode::None && App::Time() - ads->LastShownTime() > ads->Cooldown();
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
@@ -52,11 +53,13 @@ void TimeSkipReward::Grant() const { config->TryGrant(); }
 // ---- looks
 
 static void GrantSkin(StaffSkin skin) {
-    SkinsMechanicController::Current()->UnlockSkins({skin}, {SkinUnlockContextId::ChainOffer}, true);
+    ControllerOfGame<SkinsMechanicController>()->UnlockSkins({skin}, {SkinUnlockContextId::ChainOffer}, true);
     SkinEvents::Purchased(skin, SkinSource::ChainOffer);
 }
 
-bool SkinReward::IsOwned() const { return !isWon && SkinsMechanicController::Current()->IsUnlocked(staffSkin); }
+bool SkinReward::IsOwned() const {
+    return !isWon && ControllerOfGame<SkinsMechanicController>()->IsUnlocked(staffSkin);
+}
 Ref<SkinReward> SkinReward::AsWon() const {
     Ref<SkinReward> won = CopyPart(*this);
     won->isWon = true;
@@ -66,7 +69,7 @@ int SkinReward::Amount() const { return IsOwned() ? alternativeReward->Amount() 
 const Address<Sprite>& SkinReward::RewardIcon() const { return IsOwned() ? alternativeReward->RewardIcon() : icon; }
 std::string SkinReward::Title() const {
     if (IsOwned()) return alternativeReward->Title();
-    return SkinsMechanicController::Current()->GetSkin(staffSkin)->Config().title.Localize();
+    return ControllerOfGame<SkinsMechanicController>()->GetSkin(staffSkin)->Config().title.Localize();
 }
 void SkinReward::Grant() const {
     if (IsOwned()) alternativeReward->Grant();
@@ -74,7 +77,7 @@ void SkinReward::Grant() const {
 }
 
 void RandomSkinReward::Grant() const {
-    const std::set<StaffSkin>& left = SkinsMechanicController::Current()->ObtainableSkins();
+    const std::set<StaffSkin>& left = ControllerOfGame<SkinsMechanicController>()->ObtainableSkins();
     if (left.empty() && !alternativeReward) return Game::GemsController->AddGems(1000, CurrencyAccrualType::Earned);
     if (left.empty()) return alternativeReward->Grant();
     GrantSkin(*std::next(left.begin(), Chance().Int(0, int(left.size()))));

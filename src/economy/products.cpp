@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
@@ -169,7 +170,7 @@ bool NoAdsPurchaseConfig::InnerTryApplyPurchase(const std::string&) {
 // ---- looks
 
 static Ref<SkinOfferModel> LookOnOffer() {
-    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
     return looks ? looks->SkinOfferModel() : nullptr;
 }
 
@@ -184,7 +185,7 @@ std::string SkinInApp::Purpose() const { return std::string(NameOf(LookOnOffer()
 
 // Who has won that look meanwhile gets another of its rarity, or else the gems of an empty suitcase.
 bool SkinInApp::InnerTryApplyPurchase(const std::string& purpose) {
-    SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    SkinsMechanicController& looks = *ControllerOfGame<SkinsMechanicController>();
     StaffSkin bought = FromName<StaffSkin>(purpose).value_or(looks.SkinOfferModel()->SkinId());
     Ref<StaffSkinInstance> look = looks.GetSkin(bought);
     if (!look) return false;

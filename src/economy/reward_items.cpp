@@ -1,5 +1,6 @@
 #include "economy/reward_items.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
@@ -30,7 +31,7 @@ void TimeSkipItemController::Grant(int amount) {
 }
 
 void SkinItemController::Grant(int) {
-    Ref<SkinsMechanicController> skins = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> skins = ControllerOfGame<SkinsMechanicController>();
     if (skins->IsUnlocked(Settings().staffSkin)) {
         Utilities::AmountData amount{.value = Settings().alternativeRewardAmount};
         return Utilities::ItemInstanceData(Settings().alternativeReward, amount).Grant();

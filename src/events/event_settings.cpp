@@ -1,5 +1,6 @@
 #include "events/event_settings.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
@@ -8,7 +9,8 @@
 #include "services/dev_to_dev.h"
 
 EventRewardType EventReward::TypeIn(const BaseEventController& event) const {
-    bool isOwned = rewardType == EventRewardType::Skin && SkinsMechanicController::Current()->IsUnlocked(skinId) &&
+    bool isOwned = rewardType == EventRewardType::Skin &&
+                   ControllerOfGame<SkinsMechanicController>()->IsUnlocked(skinId) &&
                    !event.IsSkinUnlockedInCurrentInstance(skinId);
     return isOwned ? EventRewardType::Gems : rewardType;
 }
@@ -21,10 +23,10 @@ void EventReward::Claim(BaseEventController& from, bool silent) const {
         case EventRewardType::Shards:
             return Game::Chests->AddShards({{from.RewardCard(), int(float(shards) * from.ShardsFactor())}}, !silent);
         case EventRewardType::Skin:
-            if (SkinsMechanicController::Current()->IsUnlocked(skinId)) return giveGems();
+            if (ControllerOfGame<SkinsMechanicController>()->IsUnlocked(skinId)) return giveGems();
             from.UnlockedSkinsInInstance()->UnlockSkin(skinId);
-            return SkinsMechanicController::Current()->UnlockSkins({skinId}, {SkinUnlockContextId::EventReward},
-                                                                   !silent);
+            return ControllerOfGame<SkinsMechanicController>()->UnlockSkins(
+                {skinId}, {SkinUnlockContextId::EventReward}, !silent);
     }
     throw Error("No event gives a reward {}.", rewardType);
 }

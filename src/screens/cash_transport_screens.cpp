@@ -1,6 +1,7 @@
 #include "screens/cash_transport_screens.h"
 
 #include "agents/outbreak.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
@@ -47,7 +48,7 @@ void HeadquartersIndicator::OnDisable() {
 }
 
 void HeadquartersIndicator::Look() {
-    Ref<CashTransportMechanic> mechanic = CashTransportMechanic::Current();
+    Ref<CashTransportMechanic> mechanic = ControllerOfGame<CashTransportMechanic>();
     int waiting = mechanic && Game::CurrentCenter ? mechanic->RewardIn(Game::CurrentCenter->CenterType()) : 0;
     if (std::exchange(shownAmount, waiting) == waiting) return;
     if (shown) shown->Stop();
@@ -57,7 +58,7 @@ void HeadquartersIndicator::Look() {
 // ---- the carts
 
 void TransportationMiniPanel::OnShow(const int& index) {
-    Ref<CashTransportationData> data = CashTransportMechanic::Current()->TransportationAt(index);
+    Ref<CashTransportationData> data = ControllerOfGame<CashTransportMechanic>()->TransportationAt(index);
     bool isBuilt = Headquarters().Facilities().at(index)->IsBuilt();
     sendButton->Owner().SetActive(isBuilt && !data);
     notAvailable->SetActive(!isBuilt && !data);
@@ -86,7 +87,7 @@ void TransportationModulePanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += claimButton->OnClick().Subscribe([this] {
         claimed.Show();
         Audio::Instance()->PlaySound(SoundType::Income);
-        CashTransportMechanic::Current()->ClaimAllTransportation();
+        ControllerOfGame<CashTransportMechanic>()->ClaimAllTransportation();
         ShowAll();
     });
     untilPurge += Game::MessageBroker.Receive<CashTransportationCompletedMessage>().Subscribe([this] { ShowAll(); });
@@ -96,7 +97,7 @@ void TransportationModulePanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void TransportationModulePanel::ShowAll() {
-    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
+    const CashTransportMechanic& mechanic = *ControllerOfGame<CashTransportMechanic>();
     bool isMoreComing = false;
     for (int i = 0; i < int(miniPanels.size()); i++) {
         miniPanels[i]->Show(i);
@@ -120,7 +121,7 @@ void TransportationModulePanel::OnHide(TransitionMode) {
 void CashTransportationScreen::OnShow(const int& index) {
     facilityIndex = index;
     proposal = {};
-    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
+    const CashTransportMechanic& mechanic = *ControllerOfGame<CashTransportMechanic>();
     const CashTransportSettings& settings = mechanic.Settings();
     std::string previous = TitleOf(Game::CurrentCenter->Previous());
     wayText->text = way.Localize({{"[from]", previous}, {"[center]", TitleOf(Game::CurrentCenter)}});
@@ -141,7 +142,7 @@ void CashTransportationScreen::OnShow(const int& index) {
 }
 
 void CashTransportationScreen::ShowWorkers() {
-    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
+    const CashTransportMechanic& mechanic = *ControllerOfGame<CashTransportMechanic>();
     std::vector<Ref<ISpecialWorkerCard>> workers = Game::Cards->GetSpecialWorkers();
     const auto& panels = agents->Build(int(workers.size()));
     for (size_t i = 0; i < workers.size(); i++) {
@@ -156,8 +157,8 @@ void CashTransportationScreen::ShowWorkers() {
 void CashTransportationScreen::OnChildClick(ChildButton& button) {
     Weak<CardPanel> panel = button.Owner().Get<CardPanel>();
     Ref<ISpecialWorkerCard> worker = panel ? As<ISpecialWorkerCard>(panel->Card()) : nullptr;
-    if (!worker || CashTransportMechanic::Current()->Status(*worker) != TransporterStatus::Available) return;
-    proposal = CashTransportMechanic::Current()->GetTransportationInfo(worker, facilityIndex);
+    if (!worker || ControllerOfGame<CashTransportMechanic>()->Status(*worker) != TransporterStatus::Available) return;
+    proposal = ControllerOfGame<CashTransportMechanic>()->GetTransportationInfo(worker, facilityIndex);
     ShowChoice();
 }
 
@@ -180,7 +181,8 @@ void CashTransportationScreen::ShowChoice() {
 }
 
 void CashTransportationScreen::TrySend() {
-    if (proposal.agentInCharge && CashTransportMechanic::Current()->StartTransportation(proposal)) OnBackButton();
+    if (proposal.agentInCharge && ControllerOfGame<CashTransportMechanic>()->StartTransportation(proposal))
+        OnBackButton();
 }
 
 void CashTransportationScreen::OnBackButton() {

@@ -1,5 +1,6 @@
 #include "screens/event_road.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/skins.h"
 #include "engine/base/number_text.h"
@@ -22,7 +23,8 @@ void Event_1RewardPanel::Show(const EventGoal& goal, const Ref<Card>& cardOfEven
     if (card) card->Show(CardShowContext{cardOfEvent, true});
     if (chest) chest->Show(reward.chestType);
     else if (skinPicture.image)
-        skinPicture.LoadImmediate(SkinsMechanicController::Current()->GetSkin(reward.skinId)->Config().picture);
+        skinPicture.LoadImmediate(
+            ControllerOfGame<SkinsMechanicController>()->GetSkin(reward.skinId)->Config().picture);
     else
         rewardValueText->text =
             std::to_string(reward.rewardType == EventRewardType::Shards ? reward.shards : reward.gems);

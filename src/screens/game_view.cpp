@@ -1,5 +1,6 @@
 #include "screens/game_view.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "economy/interstitial.h"
@@ -74,7 +75,7 @@ void GameViewScreen::AskAgain() {
 }
 
 void GameViewScreen::AnnounceAds() {
-    Ref<InterstitialController> ads = InterstitialController::Current();
+    Ref<InterstitialController> ads = ControllerOfGame<InterstitialController>();
     if (!ads) return;
     untilPurge += ads->IsAnnounced().Subscribe([this, ads](bool isAnnounced) {
         if (isAnnounced) interstitialPanel->Show(ads);

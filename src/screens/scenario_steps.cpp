@@ -1,5 +1,6 @@
 #include "screens/scenario_steps.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "core/state_machines/waiting_states.h"
 #include "economy/ads_controller.h"
@@ -61,7 +62,7 @@ void WaitForGameView::PerformState() {
     });
 }
 void WaitForAdsWatchedStep::PerformState() {
-    work += InterstitialController::Current()->AdsWatched().Subscribe([this] { Complete(); });
+    work += ControllerOfGame<InterstitialController>()->AdsWatched().Subscribe([this] { Complete(); });
     work += Game::AdsController->NoAdsStatus().Subscribe([this](bool noAds) {
         if (noAds) Complete();
     });

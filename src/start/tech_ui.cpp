@@ -6,6 +6,7 @@
 
 #include "agents/roaming.h"
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
@@ -106,12 +107,12 @@ void TechUi::OnStart() {
 }
 
 static bool HasLooksToWin() {
-    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
     return looks && looks->IsAnyObtainableSkinExists();
 }
 
 static void WinThreeLooks() {
-    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
     std::vector<StaffSkin> left(looks->ObtainableSkins().begin(), looks->ObtainableSkins().end());
     looks->UnlockSkins({RandomElement(left), RandomElement(left), RandomElement(left)}, {SkinUnlockContextId::Debug},
                        true);

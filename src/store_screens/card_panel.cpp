@@ -1,6 +1,7 @@
 #include "store_screens/card_panel.h"
 
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_builder.h"
@@ -26,7 +27,7 @@ Ref<Template> BodyOf(const Card& card) {
 std::string TransportationStatus(const Card& card) {
     auto* worker = dynamic_cast<const ISpecialWorkerCard*>(&card);
     if (!worker || !Game::CurrentCenter) return "";
-    const CashTransportMechanic& mechanic = *CashTransportMechanic::Current();
+    const CashTransportMechanic& mechanic = *ControllerOfGame<CashTransportMechanic>();
     if (Ref<CashTransportationData> trip = mechanic.TransportationOf(card.CardId()); trip && !trip->awaitingForClaim)
         return CommonLocalizationKeys::TwoSectionsTime(trip->arriveTime - App::Time(), false, true);
     switch (mechanic.Status(*worker)) {

@@ -1,5 +1,6 @@
 #include "store_screens/carousel_items.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "collection/skins.h"
 #include "economy/balancy_controller.h"
 #include "economy/products.h"
@@ -33,7 +34,7 @@ void ComboOfferItem::OnShow(const Ref<ICarouselOfferInstance>& offer) {
 
 void SkinOfferItem::OnShow(const Ref<ICarouselOfferInstance>& offer) {
     CarouselOfferItem::OnShow(offer);
-    const SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    const SkinsMechanicController& looks = *ControllerOfGame<SkinsMechanicController>();
     icon.LoadImmediate(looks.GetSkin(looks.SkinOfferModel()->SkinId())->Config().offerIcon);
 }
 

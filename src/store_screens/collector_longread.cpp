@@ -1,5 +1,6 @@
 #include "store_screens/collector_longread.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "collection/skins.h"
@@ -78,13 +79,13 @@ void CollectorLongread::OnChildClick(ChildButton& button) {
 
 std::vector<UiContext> SkinGroupPanel::Tiles() const {
     std::vector<UiContext> tiles;
-    for (const Ref<StaffSkinInstance>& skin : SkinsMechanicController::Current()->GetStaffSkinGroup(rarity))
+    for (const Ref<StaffSkinInstance>& skin : ControllerOfGame<SkinsMechanicController>()->GetStaffSkinGroup(rarity))
         tiles.push_back(SkinShowContext{skin});
     return tiles;
 }
 
 size_t SkinGroupPanel::Found() const {
-    return size_t(std::ranges::count_if(SkinsMechanicController::Current()->GetStaffSkinGroup(rarity),
+    return size_t(std::ranges::count_if(ControllerOfGame<SkinsMechanicController>()->GetStaffSkinGroup(rarity),
                                         [](const Ref<StaffSkinInstance>& skin) { return !skin->IsLocked(); }));
 }
 

@@ -1,6 +1,7 @@
 #include "store_screens/live_offer_panels.h"
 
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game_messages.h"
 #include "collection/skins.h"
 #include "engine/canvas/label.h"
@@ -109,8 +110,8 @@ void OfferInvoker::OnHide(TransitionMode) { timer->Hide(); }
 void OffersCarousel::OnShow(const UiContext&, TransitionMode) {
     constexpr double pagingSeconds = 60;
     untilPurge += OffersCount().Subscribe([this] { OnOffersChanged(); });
-    untilPurge +=
-        SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe([this] { OnOffersChanged(); });
+    untilPurge += ControllerOfGame<SkinsMechanicController>()->SkinOfferModel()->Changed().Subscribe(
+        [this] { OnOffersChanged(); });
     untilPurge += Every(pagingSeconds, [this] { TryNext(); });
 }
 
@@ -120,7 +121,7 @@ void OffersCarousel::OnHide(TransitionMode) {
 }
 
 void OffersCarousel::OnOffersChanged() {
-    skinOfferInvoker->Show(SkinsMechanicController::Current()->SkinOfferModel());
+    skinOfferInvoker->Show(ControllerOfGame<SkinsMechanicController>()->SkinOfferModel());
     layout->Show(ActiveOffers());
     activeOffers = OffersCount().Value() + (skinOfferInvoker->Owner().Active() ? 1 : 0);
     Owner().SetActive(activeOffers > 0);

@@ -1,5 +1,6 @@
 #include "store_screens/offer_carousels.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "engine/flow/loop.h"
 #include "ui/pager.h"
 #include "ui/pager_navigation.h"
@@ -64,7 +65,7 @@ void CarouselLayout::Clear() {
 
 void CarouselOfferInvoker::OnShow(const UiContext&, TransitionMode) {
     scroll->PermanentDisableScroll();
-    untilPurge += CarouselOffersController::Current()->CarouselChanged().Subscribe([this] { UpdateOffers(); });
+    untilPurge += ControllerOfGame<CarouselOffersController>()->CarouselChanged().Subscribe([this] { UpdateOffers(); });
     UpdateOffers();
 }
 
@@ -74,7 +75,7 @@ void CarouselOfferInvoker::OnHide(TransitionMode) {
 }
 
 void CarouselOfferInvoker::UpdateOffers() {
-    const CarouselOffersController& carousel = *CarouselOffersController::Current();
+    const CarouselOffersController& carousel = *ControllerOfGame<CarouselOffersController>();
     offerLayout->Show(carousel.GetOffersForPlacement(placement));
     int count = int(offerLayout->Panels().size());
     Owner().SetActive(count > 0);
@@ -96,14 +97,14 @@ void CarouselOfferInvoker::SetOffer(int index, bool animated) {
 // ---- pages
 
 void OfferCarouselPopup::OnShow(const Ref<ICarouselOfferInstance>& chosen) {
-    Ref<CarouselOffersController> carousel = CarouselOffersController::Current();
+    Ref<CarouselOffersController> carousel = ControllerOfGame<CarouselOffersController>();
     EPlacement placement = chosen->Placement();
     offersLayout->Show(carousel->GetOffersForPlacement(placement));
     if (offersLayout->Panels().empty()) return Hide();
     scroll->SetTab(std::max(offersLayout->IndexOf(*chosen), 0));
     scroll->EnableScroll();
     untilPurge += carousel->CarouselChanged().Subscribe([this, placement] {
-        offersLayout->TakeOutAllBut(CarouselOffersController::Current()->GetOffersForPlacement(placement));
+        offersLayout->TakeOutAllBut(ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(placement));
         if (offersLayout->Panels().empty()) Hide();
     });
 }

@@ -1,5 +1,6 @@
 #include "store_screens/skin_offer.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "collection/skins.h"
 #include "economy/products.h"
 #include "economy/store_show_context.h"
@@ -31,7 +32,8 @@ static Ref<SkinInApp> ProductOnOffer() {
 }
 
 void SkinOfferPanel::OnShow(const UiContext&, TransitionMode) {
-    untilPurge += SkinsMechanicController::Current()->SkinOfferModel()->Changed().Subscribe([this] { Refresh(); });
+    untilPurge +=
+        ControllerOfGame<SkinsMechanicController>()->SkinOfferModel()->Changed().Subscribe([this] { Refresh(); });
     untilPurge += infoButton->OnClick().Subscribe([this] {
         UiManager::Instance()->ShowUiElement(::UiElementType::SkinInfoPopup, SkinShowContext{skinInstance, true});
     });
@@ -50,7 +52,7 @@ void SkinOfferPanel::Refresh() {
     Ref<SkinInApp> product = ProductOnOffer();
     Owner().SetActive(bool(product));
     if (!product) return;
-    const SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    const SkinsMechanicController& looks = *ControllerOfGame<SkinsMechanicController>();
     skinInstance = looks.GetSkin(looks.SkinOfferModel()->SkinId());
     const StaffSkinConfig& config = skinInstance->Config();
     const OccupationInfo& who = SkinsUiConfig::GetOccupationInfo(config.AgentType());

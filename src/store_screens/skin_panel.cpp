@@ -1,5 +1,6 @@
 #include "store_screens/skin_panel.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/skins.h"
 #include "engine/canvas/image.h"
@@ -67,7 +68,7 @@ void SkinModePanel::OnShow(const SkinShowContext& context) {
     constexpr float betweenTaps = 1;  // seconds
     Ref<StaffSkinInstance> skin = context.skin;
     untilPurge += button->OnClick().Throttle(betweenTaps).Subscribe([skin] {
-        Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+        Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
         skin->IsDressed() ? looks->UndressSkin(skin->SkinId()) : looks->DressSkin(skin->SkinId());
     });
     untilPurge += skin->StatusProperty().Subscribe([this](StaffSkinStatus status) {

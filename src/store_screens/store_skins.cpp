@@ -1,5 +1,6 @@
 #include "store_screens/store_skins.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/skins.h"
 #include "engine/canvas/image.h"
@@ -28,7 +29,7 @@ void SkinStorePanel::OnShow(const SkinShowContext& context) {
 void SkinShowcasePanel::OnShow(const SkinShowcaseModel::Slot& slot) {
     Owner().SetActive(slot.IsAvailable());
     if (!slot.IsAvailable()) return;
-    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
     Ref<StaffSkinInstance> skin = looks->GetSkin(slot.skinId);
     skinPanel->Show(SkinShowContext{skin, true});
     bool isForSale = skin->IsLocked(), isOnSale = isForSale && saleMode && slot.discountPercents > 0;
@@ -57,7 +58,7 @@ void SkinShowcasePanel::OnHide(TransitionMode) {
 }
 
 void SkinsShowcasePanel::OnShow(const UiContext&, TransitionMode) {
-    Ref<SkinShowcaseModel> model = SkinsMechanicController::Current()->SkinShowcaseModel();
+    Ref<SkinShowcaseModel> model = ControllerOfGame<SkinsMechanicController>()->SkinShowcaseModel();
     rerollButton->question = [] { return GemsQuestion::For(LocalizableText("{looks.other_ones}").Localize()); };
     untilPurge += rerollButton->OnClick().Subscribe([model] { model->RerollByPlayer(); });
     untilPurge += model->Changed().Subscribe([this] { Refresh(); });
@@ -65,7 +66,7 @@ void SkinsShowcasePanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void SkinsShowcasePanel::Refresh() {
-    SkinShowcaseModel& model = *SkinsMechanicController::Current()->SkinShowcaseModel();
+    SkinShowcaseModel& model = *ControllerOfGame<SkinsMechanicController>()->SkinShowcaseModel();
     Owner().SetActive(model.IsActive().Value());
     if (!model.IsActive().Value()) return;
     left->Show(model.Left());
@@ -86,7 +87,7 @@ void SkinsShowcasePanel::OnHide(TransitionMode) {
 // ---- the suitcase
 
 void SkinsChestPanel::OnShow(const UiContext&, TransitionMode) {
-    Ref<SkinChestModel> model = SkinsMechanicController::Current()->SkinChestModel();
+    Ref<SkinChestModel> model = ControllerOfGame<SkinsMechanicController>()->SkinChestModel();
     gemsButton->question = [] {
         return GemsQuestion::For(LocalizableText("{looks.suitcase.title}").Localize(), {"Shop/Suitcase"});
     };
@@ -96,7 +97,7 @@ void SkinsChestPanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void SkinsChestPanel::Refresh() {
-    const SkinChestModel& model = *SkinsMechanicController::Current()->SkinChestModel();
+    const SkinChestModel& model = *ControllerOfGame<SkinsMechanicController>()->SkinChestModel();
     Owner().SetActive(model.IsActive().Value());
     if (!model.IsActive().Value()) return;
     gemsButton->Show(model.GetCost());
@@ -118,7 +119,7 @@ void StoreSkinsPanel::OnShow(const UiContext&, TransitionMode) {
 }
 
 void StoreSkinsPanel::CheckSkinsLeft() {
-    bool isAnyLeft = SkinsMechanicController::Current()->IsAnyObtainableSkinExists();
+    bool isAnyLeft = ControllerOfGame<SkinsMechanicController>()->IsAnyObtainableSkinExists();
     noSkinsLeftState->SetActive(!isAnyLeft);
     frame->SetSize(Axis::Y, float(isAnyLeft ? regularHeight : noSkinsLeftHeight));
     if (isAnyLeft) return;

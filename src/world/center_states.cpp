@@ -134,7 +134,7 @@ void PrepareCurrentCenterState::Enter(SequenceSSM& machine) {
         Make<ActionState>([] {
             Game::CurrentCenter->StaffController()->StartStaffBrains();
             Game::CurrentCenter->PatientsFellowship()->StartPatientsBrains();
-            CashTransportMechanic::Current()->RestartTransportation();
+            ControllerOfGame<CashTransportMechanic>()->RestartTransportation();
         }),
         Make<StartCenterTime>(),
         Make<InitMainControllersForEntityTypes>(InitMainControllersForEntityTypes::Lenient,

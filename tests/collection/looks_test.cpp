@@ -1,6 +1,7 @@
 #include "agents/clothes.h"
 #include "agents/orderlies.h"
 #include "agents/staff_controller.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
@@ -26,7 +27,7 @@ protected:
         ASSERT_TRUE(EntersGame());
         if (gems) Game::GemsController->AddGems(gems - Gems(), {});
     }
-    static SkinsMechanicController& Looks() { return *SkinsMechanicController::Current(); }
+    static SkinsMechanicController& Looks() { return *ControllerOfGame<SkinsMechanicController>(); }
     static StaffSkinStatus StatusOf(StaffSkin skin) { return Looks().GetSkin(skin)->Status(); }
     static void Win(std::vector<StaffSkin> skins) { Looks().UnlockSkins(skins, {}, false); }
     static void WinAll() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "agents/staff_controller.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "collection/card_collection.h"
@@ -23,7 +24,7 @@ namespace {
 class CashTransportTest : public GameTest {
 protected:
     CashTransportTest() : GameTest({540, 960}) {}
-    static CashTransportMechanic& Mechanic() { return *CashTransportMechanic::Current(); }
+    static CashTransportMechanic& Mechanic() { return *ControllerOfGame<CashTransportMechanic>(); }
     static FacilitiesModuleController& Headquarters() {
         return *As<FacilitiesModuleController>(Game::CurrentCenter->GetModules(ModuleType::Headquarters).front());
     }

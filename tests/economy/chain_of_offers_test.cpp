@@ -1,5 +1,6 @@
 #include "economy/chain_of_offers.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game_messages.h"
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
@@ -119,7 +120,7 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     OpenUpTo(4);
     EXPECT_EQ(chain->AdditionalRewardProgress(), 3);
     EXPECT_TRUE(chain->TryBuy(4));
-    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Janitor_Tanos));
+    EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Janitor_Tanos));
     EXPECT_EQ(chain->Config().additionalReward->Amount(), 40);  // whoever owns it gets gems
     EXPECT_EQ(chain->AdditionalReward()->Amount(), 1) << "what he has won here is told as what it is";
 
@@ -276,7 +277,7 @@ TEST_F(ChainOfOffersTest, BeginsWhenItsDesignerWants) {
 
 TEST_F(ChainOfOffersTest, GivesLooksUntilAllAreOwned) {
     Play();
-    Ref<SkinsMechanicController> skins = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> skins = ControllerOfGame<SkinsMechanicController>();
     RandomSkinReward look;
     auto gems = Make<GemsReward>();
     gems->amount = 40;

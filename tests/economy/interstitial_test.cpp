@@ -1,6 +1,7 @@
 #include "economy/interstitial.h"
 
 #include "agents/outbreak.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
@@ -23,7 +24,7 @@ protected:
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody else pays meanwhile
         ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
     }
-    static InterstitialController& Ads() { return *InterstitialController::Current(); }
+    static InterstitialController& Ads() { return *ControllerOfGame<InterstitialController>(); }
     static EInterstitialState State() { return Ads().State().Value(); }
     static void Trigger(bool force = false) {
         Game::MessageBroker.Publish(InterstitialTriggeredMessage{EInterstitialSource::QuestOnGameView, force});

@@ -39,7 +39,7 @@ TEST_F(GameTest, HoweverTheClockJumpsNobodyWaitsLongerThanItSays) {
         if (game.BattlePass()->IsActive()) expect("the pass", game.BattlePass()->Timer().Get(), 31 * 24);
         if (auto boxes = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value())
             expect("the boxes", boxes->Timer().Get(), 48);
-        auto looks = SkinsMechanicController::Current();
+        auto looks = ControllerOfGame<SkinsMechanicController>();
         expect("the look on offer", looks->SkinOfferModel()->Timer().Get(), 72);
         expect("the looks in the window", looks->SkinShowcaseModel()->RerollTimer().Get(), 7 * 24);
         for (const Ref<OfferInstance>& offer : BalancyController::Current()->ActiveOffers())

@@ -1,3 +1,4 @@
+#include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
 #include "app/time/server_time.h"
@@ -52,7 +53,7 @@ TEST_F(LiveOffersTest, TheWelcomeParcelIsThereOnceAndFree) {
     ASSERT_TRUE(parcel);
     EXPECT_EQ(parcel->Title(), "A welcome parcel");
     EXPECT_EQ(BalancyController::Current()->ActiveOffers().Count().Value(), 1);  // the next one rests
-    EXPECT_EQ(CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel3).size(), 1u);
+    EXPECT_EQ(ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement::Carousel3).size(), 1u);
     int gems = Gems(), shards = Shards(), ended = 0;
     Subscription heard = App::MessageBroker.Receive<OfferEndedMessage>().Subscribe([&] { ended++; });
     EXPECT_TRUE(parcel->TryBuy());
@@ -63,7 +64,7 @@ TEST_F(LiveOffersTest, TheWelcomeParcelIsThereOnceAndFree) {
     RunFrames(3);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(parcel->IsActive());
-    EXPECT_TRUE(CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel3).empty());
+    EXPECT_TRUE(ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement::Carousel3).empty());
 
     Play();  // killed right after the tap
     EXPECT_EQ(Gems(), gems + 30);
@@ -260,7 +261,7 @@ TEST_F(LiveOffersTest, AnOfferHidesWhatItSellsForLess) {
 TEST_F(LiveOffersTest, TheServiceKnowsThePlayerAndForgetsWithHisGame) {
     Play();
     EXPECT_EQ(BalancyManager::OnSegmentationChanged().Value(), "Interstitial/Soft");
-    EXPECT_EQ(InterstitialController::Current()->CurrentMode(), EInterstitialMode::Soft);
+    EXPECT_EQ(ControllerOfGame<InterstitialController>()->CurrentMode(), EInterstitialMode::Soft);
     KnowAllLessons();
     Game::GetCenter(CenterType::Center2)->TryUnlock();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
@@ -273,7 +274,7 @@ TEST_F(LiveOffersTest, TheServiceKnowsThePlayerAndForgetsWithHisGame) {
     BalancyManager::Begin("quiet_evening");  // sells peace from what comes with it
     Pass(0.1);
     RunSeconds(61, 1);
-    EXPECT_EQ(InterstitialController::Current()->CurrentMode(), EInterstitialMode::Hard);
+    EXPECT_EQ(ControllerOfGame<InterstitialController>()->CurrentMode(), EInterstitialMode::Hard);
     Game::AdsController->PurchaseNoAds();
     EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::interstitial));
     RunFrames(3);
@@ -297,7 +298,7 @@ TEST_F(LiveOffersTest, ABrokenServiceCostsTheOffersOnly) {
 
 TEST_F(LiveOffersTest, WhoPaysForALookGetsThatOneOrAsMuch) {
     Play();
-    Ref<SkinsMechanicController> looks = SkinsMechanicController::Current();
+    Ref<SkinsMechanicController> looks = ControllerOfGame<SkinsMechanicController>();
     auto product = Content::Get<SkinInApp>("StarterLook");
     ASSERT_EQ(looks->SkinOfferModel()->Mode(), SkinOfferMode::Starter);
     EXPECT_TRUE(product->IsActive());

@@ -1,3 +1,4 @@
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
@@ -211,9 +212,9 @@ TEST_F(RealPurchasesTest, PremiumGivesWhatWasReachedInItsMonth) {
     webTime = Date(2026, 2, 3, 12);
     Play();
     ASSERT_LT(pass()->Points().Value(), 15);
-    EXPECT_FALSE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
+    EXPECT_FALSE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Orderly_Bear));
     EXPECT_TRUE(product->TryApplyPurchase(january));
-    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
+    EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Orderly_Bear));
     EXPECT_TRUE(pass()->HasPremium().Value());
 }
 

@@ -96,7 +96,7 @@ TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
 
 TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     Play();
-    SkinsMechanicController::Current()->UnlockSkins({StaffSkin::Janitor_E1}, {}, false);
+    ControllerOfGame<SkinsMechanicController>()->UnlockSkins({StaffSkin::Janitor_E1}, {}, false);
     Travel();
     UiManager::Instance()->ShowUiElement(UiElementType::Event1, CenterType::Event1);
     RunSeconds(0.7);

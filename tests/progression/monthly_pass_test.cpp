@@ -1,5 +1,6 @@
 #include "progression/monthly_pass.h"
 
+#include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
@@ -234,7 +235,7 @@ TEST_F(PassInGameTest, PremiumOutlivesAKillAndGivesOnce) {
     Play();  // a new process, without a word to the old one
     EXPECT_TRUE(Pass().HasPremium().Value());
     EXPECT_EQ(Pass().Vip()->ClaimedAmount(), 2);
-    EXPECT_TRUE(SkinsMechanicController::Current()->IsUnlocked(StaffSkin::Orderly_Bear));
+    EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Orderly_Bear));
     Pass().UnlockPremium();
     EXPECT_EQ(Gems(), gems);  // which a second bear would bring
 }

@@ -216,7 +216,8 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Open(UiElementType::Skins);
     for (StaffSkinRarity rarity :
          {StaffSkinRarity::Progress, StaffSkinRarity::Rare, StaffSkinRarity::Epic, StaffSkinRarity::Legendary})
-        for (const Ref<StaffSkinInstance>& look : SkinsMechanicController::Current()->GetStaffSkinGroup(rarity))
+        for (const Ref<StaffSkinInstance>& look :
+             ControllerOfGame<SkinsMechanicController>()->GetStaffSkinGroup(rarity))
             Open(UiElementType::SkinInfoPopup, SkinShowContext{look});
     Ref<ChainOfferInstance> boxes = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value();
     Open(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{boxes, "player_opened"});
@@ -227,7 +228,7 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     UiManager::Instance()->HideUiElement(UiElementType::ChestOpening);
     const std::vector<StaffSkin> won{StaffSkin::Mentor_Ammo, StaffSkin::Tharapist_Watson, StaffSkin::Janitor_Tanos,
                                      StaffSkin::Orderly_Stormtrooper};
-    SkinsMechanicController::Current()->UnlockSkins(won, {}, true);
+    ControllerOfGame<SkinsMechanicController>()->UnlockSkins(won, {}, true);
     for (StaffSkin look : won) {
         Examine(fmt::format("Won {}", look));
         Back();
@@ -261,7 +262,8 @@ TEST_P(EveryScreenTest, HasPlaceForWhatIsOnOffer) {
     }
     Examine("Offers on the game view");
     int page = 0;
-    for (const auto& offer : CarouselOffersController::Current()->GetOffersForPlacement(EPlacement::Carousel2)) {
+    for (const auto& offer :
+         ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement::Carousel2)) {
         screens.ShowUiElement(UiElementType::OfferCarouselPopup, offer);
         Examine(fmt::format("Offer {}", ++page));
         screens.HideUiElement(UiElementType::OfferCarouselPopup);

@@ -132,7 +132,7 @@ TEST_F(AdScreenTest, PaysWhenWatchedToTheEndAndNotWhenSkipped) {
     for (bool skips : {true, false}) {
         Ref<Viewer> viewer = Make<Viewer>();
         AppLovinManager::Rewarded()->Show(viewer);
-        RunSeconds(5.1);
+        RunSeconds(skips ? 3 : 5.1);
         Keep("Ad");
         Tap(skips ? "Skip" : "Wonderful");
         RunSeconds(1);

@@ -1,3 +1,4 @@
+#include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "collection/skins.h"
 #include "core/library/services_registry.h"
@@ -157,7 +158,7 @@ TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
 
 TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
     PlayWith({});
-    const SkinsMechanicController& looks = *SkinsMechanicController::Current();
+    const SkinsMechanicController& looks = *ControllerOfGame<SkinsMechanicController>();
     StaffSkin seen = looks.SkinOfferModel()->SkinId();
     ASSERT_NE(seen, StaffSkin::Default);
     Open(UiElementType::Store, StoreShowContext::Element("look_offer"));

@@ -2,6 +2,7 @@
 
 #include "agents/outbreak.h"
 #include "app/app.h"
+#include "app/cycle/controller_of_game.h"
 #include "app/cycle/controller_states.h"
 #include "app/cycle/cycle_events.h"
 #include "app/cycle/game_config.h"
@@ -180,7 +181,7 @@ Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialM
         Make<InitOrCreate>(TypeAlias::Tutorial),
         Steps(std::move(begin)),
         Make<LoadGlobalTutorialState>(),
-        Call([] { SkinsMechanicController::Current()->Activate(); }),
+        Call([] { ControllerOfGame<SkinsMechanicController>()->Activate(); }),
         Call(EventHelper::ResolveEventStatus),
     });
 }

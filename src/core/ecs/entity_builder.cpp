@@ -1,5 +1,7 @@
 #include "core/ecs/entity_builder.h"
 
+#include <set>
+
 #include "core/ecs/core_components.h"
 #include "engine/base/log.h"
 #include "engine/base/name_hash.h"
@@ -31,8 +33,23 @@ void EntityBuilder::AddMissingComponents(Entity& entity) const {
 std::vector<RenamedBlueprints::Blueprint> RenamedBlueprints::NamesNow(int32_t formerId) {
     if (Ref<RenamedBlueprints> renamed = Content::Get<RenamedBlueprints>("RenamedBlueprints"))
         for (const auto& [former, now] : renamed->names)
-            if (NameHash(former) == formerId) return now;
+            if (NameHash(former) == formerId) {
+                std::vector<Blueprint> blueprints;
+                for (const std::string& name : now) blueprints.emplace_back(NameHash(name));
+                return blueprints;
+            }
     return {};
+}
+
+void RenamedBlueprints::OnLoaded() {
+    static std::set<std::string> told;
+    for (auto& [former, now] : names)
+        std::erase_if(now, [&](const std::string& one) {
+            if (Content::Has(one)) return false;
+            if (told.insert(one).second)
+                Log::Error("{}: '{}' shall be '{}' now, which is unknown.", Name(), former, one);
+            return true;
+        });
 }
 
 std::string EntityBuilder::ToJson() const {

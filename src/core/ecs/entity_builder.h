@@ -29,7 +29,8 @@ private:
 class RenamedBlueprints : public Asset {
 public:
     using Blueprint = Utilities::ObjectDatabaseReference<EntityBuilder>;
-    std::map<std::string, std::vector<Blueprint>> names;  // by the old one; several, where one was split up
+    std::map<std::string, std::vector<std::string>> names;  // by the old one; several, where one was split up
     FIELDS(names);
+    void OnLoaded() override;  // one that no longer exists is told and left out
     static std::vector<Blueprint> NamesNow(int32_t formerId);
 };

@@ -72,12 +72,13 @@ TEST_F(DimensionTest, GivesWhoeverClaimsASavedEntityOrANewOne) {
     for (const char* name : {"Kitchen", "Cell", "GoodCell"})
         Author(name,
                R"({ "is": "EntityBuilder", "components": [{ "is": "TypeComponent", "alias": "RxController" }] })");
-    Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "names": { "Hole": ["Cell", "GoodCell"] } })");
+    Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "names": { "Hole": ["Cell", "Gone", "GoodCell"] } })");
     Ref<Entity> kitchen = general->CreateEntity(NameHash("Kitchen")), hole = Add(TypeAlias::CellController);
     hole->SetBlueprint(NameHash("Hole"));
 
     EXPECT_EQ(general->ClaimEntity(NameHash("Kitchen")), kitchen);
     EXPECT_EQ(general->ClaimEntity(NameHash("GoodCell")), hole);
+    EXPECT_EQ(TakeErrors().size(), 1u);  // it is told that one is gone, and the others count
     EXPECT_EQ(general->GetEntitiesByType(TypeAlias::RxController).size(), 2u);
     EXPECT_EQ(general->ClaimEntity(NameHash("Cell"))->Guid(), 10002);
 
