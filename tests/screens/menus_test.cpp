@@ -1,10 +1,13 @@
 #include "agents/brain.h"
 #include "collection/zero_cured.h"
 #include "economy/income.h"
+#include "engine/canvas/canvas.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"
+#include "modules/facilities_module.h"
 #include "modules/ui_helper.h"
 #include "patients/patients_fellowship.h"
+#include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
 #include "world/center_time.h"
@@ -148,7 +151,7 @@ TEST_F(MenusTest, RoomsTellWhatTheyGiveAndWhen) {
         std::vector<std::string> says;
     };
     for (const auto& [room, says] :
-         std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "20", "03:00", "15:30"}},
+         std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "40", "03:00", "15:30"}},
                            {"Laboratory", {"A dose gives", "Health"}},
                            {"OrderliesRoom", {"What an orderly can do", "Damage", "40", "× 2"}}}) {
         SCOPED_TRACE(room);
@@ -192,4 +195,21 @@ TEST_F(WorkshopMenusTest, WorkshopsTellWhoTeachesThere) {
     Keep("Workshop info");
     EXPECT_TRUE(Sees("Mentors: 1"));
     EXPECT_TRUE(Sees("0 / min"));  // nothing to work with yet
+}
+
+TEST_F(WorkshopMenusTest, WhoeverHasBoughtAToolMayChooseTheNextAtOnce) {
+    center->MoneyController()->AddMoney(1'000'000);
+    auto workshop = As<FacilitiesModuleController>(center->GetModules(ModuleType::Workshop).front());
+    if (!workshop->IsBuilt()) workshop->ForceBuild();
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref<ModuleController>(workshop));
+    Wait(1);
+    auto tiles = Manager().GetActiveUiElement<ModuleBuiltScreen>()->Owner().Below<FacilityMiniPanel>(false);
+    for (size_t tool = 0; tool < 3; tool++) {
+        Box tile = Rect::Of(tiles[tool]->Owner())->World();
+        Tap(vec2(tile.x + tile.width / 2, tile.y + tile.height / 2));
+        Wait(0.5);
+        Tap("Buy");
+        RunFrames(4, 0.05);
+        EXPECT_TRUE(workshop->Facilities()[tool]->IsBuilt()) << tool;
+    }
 }
