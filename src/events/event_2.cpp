@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "events/genetics_rooms.h"
 #include "events/shuttle_stop.h"
+#include "modules/module_components.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
 #include "services/game_event.h"
@@ -61,6 +62,20 @@ float Event_2Controller::CuredWhileAway(float gameHours) const {
     int scientists = int(EventDimension().GetEntitiesByType(ScientistController::ClassAlias).size());
     GeneticsDay day = GeneticsDay::Of(EventDimension(), *settings, Beds(), scientists);
     return day.cured * gameHours / 36 * FactorOfPatients();
+}
+
+// What passengers would have paid: no shuttle leaves any more.
+int Event_2Controller::TakeLoot() {
+    int gems = 0;
+    for (const Ref<::Entity>& entity : EventDimension().GetEntitiesByType(ShuttleStopController::ClassAlias)) {
+        auto stop = entity->GetComponent<ShuttleStopStatusComponent>();
+        auto levels = entity->GetComponent<FacilitiesStatus>();
+        if (!stop || !levels) continue;
+        const std::vector<FacilityTier>& tiers = entity->GetComponent<FacilitiesSettings>()->facilities.front().tiers;
+        int tier = std::min(levels->Tier(0), int(tiers.size()));  // the save may know more levels than we do
+        if (tier > 0) gems += std::exchange(stop->passengers, 0) * tiers[size_t(tier - 1)].gems;
+    }
+    return gems;
 }
 
 // ---- while the player is away

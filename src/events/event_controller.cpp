@@ -224,6 +224,14 @@ void BaseEventController::OnUserReadyToCompleteEvent() {
     UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->EnqueueCommand();
 }
 
+void BaseEventController::OnUserLeftLastScreen() {
+    if (Status().Value() == WaitingForComplete && IsPlayerThere()) GoHome();
+}
+
+void BaseEventController::GoHome() {
+    App::GameCycleController->SwitchToCenter(Game::GameInstanceController->MaxRegularCenterType(), true);
+}
+
 // A kill on the way changes nothing: whoever finds a `Finished` one clears it away.
 void BaseEventController::OnUserCompletedEvent() {
     if (Status().Value() != WaitingForComplete) return;
@@ -248,7 +256,7 @@ void BaseEventController::OnUserCompletedEvent() {
     instance->eventStatus = Finished;
     if (!IsPlayerThere()) return ApplyStatus(Finished);
     end.End();
-    App::GameCycleController->SwitchToCenter(Game::GameInstanceController->MaxRegularCenterType(), true);
+    GoHome();
 }
 
 // While the player was elsewhere in the last hours.

@@ -83,6 +83,7 @@ public:
     void TravelToEventCenter(bool force = false);  // unless the player can't leave where he is; forced: he can
     void OnUserReadyToCompleteEvent();             // shows the last screen at once,
     void OnUserCompletedEvent();  // whose button ends it: gives what is left, and begins to wait for the next
+    void OnUserLeftLastScreen();  // without that button: it goes on waiting, but nobody plays on in a closed hospital
 
     // ---- the road
     CardId RewardCard() const;
@@ -126,6 +127,7 @@ private:
     void PurgeEntireEvent();
     void SimulateLastCured();
     Task<> Travel(bool force);
+    void GoHome();
     void CreateLessons() const;
 
     Ref<Event_1SettingsComponent> settings;

@@ -1,8 +1,10 @@
 #include "screens/event_road.h"
 
+#include "app/app.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/skins.h"
+#include "economy/money.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
@@ -124,11 +126,16 @@ void Event_1ClaimPopup::ShowSelf(const EventScreenData& shown) {
     chief->Owner().SetActive(isFirst);
     rick->Owner().SetActive(!isFirst);
     (isFirst ? chief : rick)->TransitToPose(isFirst ? pose : rickPose, true);
-    Weak<BaseEventController> event = shown.eventController;
-    untilPurge += continueButton->OnClick().Subscribe([this, event] {
+    event = shown.eventController;
+    untilPurge += continueButton->OnClick().Subscribe([this] {
+        Subscription loot = App::MessageBroker.Receive<GemsBalanceMessage>().Subscribe([this] { paid.Show(); });
         event->OnUserCompletedEvent();
         Hide();
     });
     untilPurge += Game::MessageBroker.Receive<RewardWasClaimed>().StartWith({}).Subscribe(
-        [this, event] { claimButton->Owner().SetActive(event->IsRewardAvailable()); });
+        [this] { claimButton->Owner().SetActive(event->IsRewardAvailable()); });
+}
+
+void Event_1ClaimPopup::HideSelf(TransitionMode) {
+    if (event) event->OnUserLeftLastScreen();
 }

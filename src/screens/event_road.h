@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "screens/event_screen.h"
 #include "screens/tutorial_character.h"
+#include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 
 class CardPanel;
@@ -64,8 +65,11 @@ public:
     Weak<::Button> claimButton, continueButton;
     Weak<TutorialCharacter> chief, rick;  // who speaks for the first event, and for others
     Character pose{}, rickPose{};
-    MORE_FIELDS(EventElements, claimButton, continueButton, chief, rick, pose, rickPose);
+    UiEffectInfo paid;  // by what still came home
+    MORE_FIELDS(EventElements, claimButton, continueButton, chief, rick, pose, rickPose, paid);
 
 private:
     void ShowSelf(const EventScreenData& shown) override;
+    void HideSelf(TransitionMode) override;
+    Weak<BaseEventController> event;
 };

@@ -1,9 +1,12 @@
 #include "economy/interstitial.h"
 
+#include "agents/outbreak.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "economy/ads_controller.h"
 #include "economy/money.h"
+#include "engine/flow/task.h"
+#include "modules/sector.h"
 #include "patients/patient_generator.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -31,6 +34,27 @@ protected:
         RunSeconds(TotalSeconds(Ads().Cooldown()) + 1, 5);
     }
 };
+
+TEST_F(InterstitialTest, AnAdAndAnOutbreakDoNotCoverEachOther) {
+    Play();
+    for (int i = 0; i < 4; i++)
+        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    BecomeDue();
+    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
+    auto begins = [&] { return outbreaks->TryStartOutbreak(*Game::CurrentCenter->Sectors().front(), true); };
+    AppLovinManager::Interstitial()->Show(nullptr);
+    RunSeconds(0.5);
+    ASSERT_TRUE(Sees("Skip"));
+    EXPECT_FALSE(begins());
+    Back();
+    ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
+    ASSERT_TRUE(begins());
+    Trigger();
+    for (int i = 0; i < 20 && OutbreakController::IsOutbreakHere(); i++) {
+        EXPECT_FALSE(Sees("Skip"));
+        RunSeconds(0.5, 0.1);
+    }
+}
 
 TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     Play();

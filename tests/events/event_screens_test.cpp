@@ -13,6 +13,7 @@
 #include "events/event_helper.h"
 #include "events/events_availability.h"
 #include "events/garage.h"
+#include "events/shuttle_stop.h"
 #include "modules/facilities_module.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -22,6 +23,7 @@
 #include "services/advertising.h"
 #include "services/cloud_saves.h"
 #include "start/autopilot.h"
+#include "ui/magnet.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -220,6 +222,10 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
     RunSeconds(1);
     Keep("EventOver");
+    Back();  // he is led home, and asked again there
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 10));
+    RunSeconds(0.7);
     for (int i = 0; i < 3; i++) {  // also the gift of the day; the key of the game view leads back
         Back();
         RunSeconds(0.7);
@@ -287,6 +293,29 @@ TEST_F(EventScreensTest, WhatACarBringsIsNotLostWithTheEvent) {
         EXPECT_EQ(Gems(), gems + loot) << stays;
         ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     }
+}
+
+// Nobody takes them home any more.
+TEST_F(EventScreensTest, WhoWaitsInAShuttlePaysWhenDarkMesaShuts) {
+    webTime = Date(2024, 1, 8, 20);
+    Play();
+    event = EventHelper::GetEventController(CenterType::Event2);
+    event->TravelToEventCenter();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event2; }));
+    Tutorial::Instance->Reset();
+    auto stop = As<ShuttleStopController>(Game::CurrentCenter->GetModules(ModuleType::ShuttleStop).front());
+    ASSERT_TRUE(stop->EnterShuttleOnline() && stop->EnterShuttleOnline());
+    int loot = stop->Reward(), gems = Gems();
+    stop = nullptr;
+    ASSERT_GT(loot, 0);
+    Pass(72);
+    ASSERT_TRUE(RunUntil([this] { return Sees("Continue"); }, 5));
+    RunSeconds(0.7);
+    Tap("Continue");
+    EXPECT_EQ(Gems(), gems + loot);
+    EXPECT_EQ(UiManager::Instance()->expandedSafe->Below<MagnetCashEffect>(false).size(), 1) << "he is told";
+    RunSeconds(0.7);
+    Keep("ShuttlesPay");
 }
 
 // With ads, as they come to everybody.
