@@ -1,6 +1,7 @@
 #include "collection/skin_models.h"
 
 #include "app/app.h"
+#include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
 #include "collection/skins.h"
@@ -94,7 +95,10 @@ void SkinOfferModel::Enter(bool isNew) {
             if (data.mode != NotResolved)
                 Log::Warning("No offer of looks is of the kind {}: it begins anew.", int(data.mode));
             data.mode = NotResolved;
-            if (TutorialHelper::IsTutorialCompleted(offer.starterTutorial)) return SetState(Starter);
+            // Whoever moved on early never completes it.
+            if (Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
+                TutorialHelper::IsTutorialCompleted(offer.starterTutorial))
+                return SetState(Starter);
             afterLesson = TutorialHelper::OnTutorialCompleted(offer.starterTutorial).Subscribe([this] {
                 SetState(WaitingStarter);
             });

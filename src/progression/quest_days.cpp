@@ -21,6 +21,7 @@ void PeriodicQuestsOfflineController::Load() {
         if (TutorialHelper::IsPeriodicQuestsUnlocked()) Activate();
     };
     lessonsEnd = Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe(activate);
+    eventsBegin = TutorialHelper::OnEventsStuffUnlocked().Subscribe(activate);
     activate();
     Game::GameInstanceController->BattlePass()->Activate();
 }
@@ -44,6 +45,7 @@ void PeriodicQuestsOfflineController::Activate() {
 
 void PeriodicQuestsOfflineController::Unload() {
     lessonsEnd.End();
+    eventsBegin.End();
     windowsEnd.Clear();
     Game::GameInstanceController->DailyQuests()->Deactivate();
     Game::GameInstanceController->WeeklyQuests()->Deactivate();

@@ -18,7 +18,7 @@ public:
 
 private:
     Ref<DateTimeComponent> lastSeen;
-    Subscription lessonsEnd;
+    Subscription lessonsEnd, eventsBegin;
     Subscriptions windowsEnd;
 };
 

@@ -100,6 +100,7 @@ std::function<void()> EventsRewardObjective::HelperAction() const {
 }
 std::function<void()> GemsSpendObjective::HelperAction() const { return OpenChests; }
 std::function<void()> NeedIncreaseObjective::HelperAction() const {
+    if (Game::CurrentCenter->GetModules(module).empty()) return {};
     return [module = module] { LeadToFirst(module); };
 }
 std::function<void()> OpenChestObjective::HelperAction() const { return OpenChests; }

@@ -11,6 +11,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
@@ -91,10 +92,12 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     hint->text = (isAnybodyLeft ? look.hint : nobodyIsLeft).Localize();
     resultPicture->sprite = look.picture;
     plate->color = look.plate;
-    casualties->SetActive(outbreak->OrderliesCasualties() > 0);
+    bool hasCasualties = outbreak->OrderliesCasualties() > 0;
+    casualties->SetActive(hasCasualties);
+    panel->SetSize(Axis::Y, hasCasualties ? height : heightWithoutCasualties);
     casualtiesText->text = fmt::format("{}", outbreak->OrderliesCasualties());
     reason->Show(outbreak->Reason());
-    bool hadLosses = outbreak->State() != OutbreakState::OrderliesWon || outbreak->OrderliesCasualties() > 0;
+    bool hadLosses = outbreak->State() != OutbreakState::OrderliesWon || hasCasualties;
     ok->Owner().SetActive(!hadLosses);
     later->Owner().SetActive(hadLosses);
     help->Owner().SetActive(hadLosses);

@@ -5,6 +5,7 @@
 class Button;
 class CanvasGroup;
 class OutbreakController;
+class Rect;
 class Sound;
 class StatDefinitionGroup;
 
@@ -48,9 +49,11 @@ public:
     Weak<Image> resultPicture, plate;
     Weak<SceneObject> casualties;
     Weak<StatDefinitionGroup> reason;
+    Weak<Rect> panel;
+    float height = 860, heightWithoutCasualties = 780;
     Weak<Button> ok, later, help;  // after losses the last two: help leads to what would have prevented them
     MORE_FIELDS(UIElement, won, lost, nobodyIsLeft, title, description, hint, casualtiesText, resultPicture, plate,
-                casualties, reason, ok, later, help);
+                casualties, reason, panel, height, heightWithoutCasualties, ok, later, help);
     ::UiElementType UiElementType() const override { return ::UiElementType::OutbreakResult; }
 
 private:

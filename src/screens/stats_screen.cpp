@@ -35,6 +35,7 @@ void StatsMainPanel::OnStart() {
 
 void StatsMainPanel::OnShow(const UiContext&, TransitionMode) {
     const CenterController& center = *Game::CurrentCenter;
+    contracts->Owner().SetActive(CenterExtensions::IsRegular(center.CenterType()));  // events have none
     FollowSupply(untilPurge, center.Energy(), energyText, enoughColor, shortColor);
     FollowSupply(untilPurge, center.Water(), waterText, enoughColor, shortColor);
 

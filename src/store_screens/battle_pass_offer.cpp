@@ -55,11 +55,7 @@ void BattlePassOfferScreen::ShowRewards() {
     std::string count = fmt::format("{}{}</color>", TextFormat::ColorTag(countColor), future.size());
     rewardCountText->text = rewardCountLocal.Localize({{"[amount]", count}});
     const auto& futurePanels = futureRewards->Build(int(future.size()));
-    for (size_t i = 0; i < future.size(); i++) {
-        futurePanels[i]->Show(future[i]->reward);
-        Label& level = *futurePanels[i]->Owner().Get<ItemDataPanel>()->amount;
-        level.text = levelLocal.Localize({{"[amount]", std::to_string(future[i]->index + 1)}});
-    }
+    for (size_t i = 0; i < future.size(); i++) futurePanels[i]->Show(future[i]->reward);
     futureRewards->AdjustContentHeight();
 }
 

@@ -16,11 +16,11 @@ public:
     Weak<SceneObject> currentRewardsBlock, futureRewardsBlock;  // the cards around the two lists
     Weak<GridBuilder> currentRewards, futureRewards;            // of `ItemDataPanel`s
     Weak<Label> reachedText, rewardCountText;
-    LocalizableText reachedLocal, rewardCountLocal, levelLocal;
+    LocalizableText reachedLocal, rewardCountLocal;
     Color countColor = White;
     std::vector<Utilities::Blueprint> rarityBlueprints;  // what stands for cards: common, rare, epic, legendary
     MORE_FIELDS(GenericUIScreen, purchaseButton, timer, currentRewardsBlock, futureRewardsBlock, currentRewards,
-                futureRewards, reachedText, rewardCountText, reachedLocal, rewardCountLocal, levelLocal, countColor,
+                futureRewards, reachedText, rewardCountText, reachedLocal, rewardCountLocal, countColor,
                 rarityBlueprints);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::BattlePassOfferScreen; }

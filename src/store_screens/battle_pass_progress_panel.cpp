@@ -36,8 +36,9 @@ void BattlePassProgressPanel::Add(const Utilities::SkinableBattlePassProgressMes
 }
 
 void BattlePassProgressPanel::Count(const Utilities::SkinableBattlePassProgressMessage& gain) {
-    if (sequence) sequence->Pause();
     const auto& steps = Game::GameInstanceController->BattlePass()->Simple()->Progression();
+    if (size_t(std::max(gain.previousProgression, gain.currentProgression)) >= steps.size()) return;  // last month's
+    if (sequence) sequence->Pause();
     auto showing = [this, &steps](int value, int level) {
         int start = level > 0 ? steps[level - 1]->points : 0;
         return [this, gained = value - start, wanted = steps[level]->points - start] { ShowPoints(gained, wanted); };

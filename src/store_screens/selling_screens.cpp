@@ -19,6 +19,7 @@
 #include "store_screens/purchase_button.h"
 #include "ui/input_controller.h"
 #include "ui/progress_bars.h"
+#include "world/center_controller.h"
 
 // ---- the vault
 
@@ -49,7 +50,8 @@ void VaultScreen::DisplayInfo() {
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
-    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
+    bool isRegular = CenterExtensions::IsRegular(Game::CurrentCenter->CenterType());  // events earn their own cash
+    if (!isRegular || !TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
     untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });

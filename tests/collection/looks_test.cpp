@@ -14,6 +14,7 @@
 #include "engine/world/animator.h"
 #include "engine/world/renderer.h"
 #include "modules/module_controller.h"
+#include "progression/tutorial.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 #include "world/equipment.h"
@@ -145,6 +146,20 @@ TEST_F(LooksTest, OlderGamesOfAllHospitalsOpenWithEveryWorker) {
         ASSERT_TRUE(goTo(center));
         EXPECT_EQ(Game::CurrentCenter->StaffController()->TotalStaff().Value(), amount) << center;
     }
+}
+
+TEST_F(LooksTest, WhoMovedOnBeforeTheLastLessonIsOfferedThemToo) {
+    Play();
+    std::erase(Tutorial::Instance->Entity().GetComponent<TutorialStatusComponent>()->completed,
+               AuxiliaryTutorialType::new_game_final);
+    Looks().Entity().GetComponent<SkinsMechanicStatusComponent>()->offerData = Make<SkinOfferData>();
+    Game::GetCenter(CenterType::Center2)->TryUnlock();
+    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    RunSeconds(1);
+    ASSERT_TRUE(EntersGame());
+    SaveWith(Gems());
+    Play();
+    EXPECT_EQ(Looks().SkinOfferModel()->Mode(), SkinOfferMode::Starter);
 }
 
 TEST_F(LooksTest, TheWindowChangesForEverybodyOnMonday) {

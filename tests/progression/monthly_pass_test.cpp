@@ -276,7 +276,7 @@ TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
     RunSeconds(1);
     Keep("PassOffer");
     EXPECT_TRUE(Sees("Everything up to level 3. You have earned it already."));
-    EXPECT_TRUE(Sees("Level 4"));
+    EXPECT_TRUE(Sees("40"));  // gems, for a later level
     Back();
     RunSeconds(1);
 

@@ -8,6 +8,7 @@
 #include "economy/money.h"
 #include "engine/base/type_name.h"
 #include "engine/flow/task.h"
+#include "events/events_availability.h"
 #include "modules/facilities_module.h"
 #include "modules/junk.h"
 #include "modules/resource_modules.h"
@@ -147,6 +148,18 @@ TEST_F(QuestDaysTest, GoalsGrowWithTheHospital) {
     PlayAgain(1h);
     EXPECT_EQ(goal(Daily(), "DailyCured"), day) << "who has begun knows his goal";
     EXPECT_NE(goal(Weekly(), "WeeklyCured"), week);
+}
+
+TEST_F(QuestDaysTest, WhoLearnsOfEventsGetsTheirQuestAtOnce) {
+    Play();
+    const Utilities::IntQuestController& quest = Quest(Weekly(), "WeeklyEvents");
+    EXPECT_EQ(quest.State().Value(), Quests::QuestState::None);
+    auto& events = *ControllerOfGame<EventsAvailabilityController>();
+    auto knows = events.Entity().GetComponent<EventsAvailabilityComponent>();
+    knows->contractCheck = knows->sessionsCheck = true;
+    Pass(13h);
+    events.EvaluateEventsAvailability();
+    EXPECT_EQ(quest.State().Value(), Quests::QuestState::Active);
 }
 
 TEST_F(QuestDaysTest, GoLeadsSomewhere) {

@@ -57,7 +57,10 @@ TEST_F(MenusTest, SpecialPatientsAreRemembered) {
     Wait(0.5);
     EXPECT_TRUE(Sees(special.SpecialPatientComponent()->description.Localize()));
     Keep("Patients 3 one of them");
-    Back();
+    Tap(vec2(5, 480));  // beside it
+    Wait(0.5);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::SpecialPatientsPopup));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Patients));
     Back();
     Wait(1);
     EXPECT_FALSE(Sees(name));
@@ -122,6 +125,10 @@ TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
     Keep("Hospitals info");
     EXPECT_TRUE(Sees("cured so far"));
     EXPECT_TRUE(center->ZeroCuredMechanic()->IsRewardReviewed());
+    Tap(vec2(5, 480));  // beside it
+    Wait(0.5);
+    EXPECT_FALSE(Sees("cured so far"));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Relocation));
 }
 
 TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {

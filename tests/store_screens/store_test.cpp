@@ -6,11 +6,14 @@
 #include "economy/money.h"
 #include "economy/vault.h"
 #include "engine/canvas/rect.h"
+#include "events/event_controller.h"
+#include "events/event_helper.h"
 #include "services/dev_to_dev.h"
 #include "services/purchasing.h"
 #include "store_screens/selling_screens.h"
 #include "store_screens/store_longread.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 // The store in the running game, and its toy till.
 class StoreTest : public GameTest {
@@ -156,4 +159,19 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     EXPECT_EQ(Gems(), gems - 30);
     EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 200'000, 50);
     EXPECT_TRUE(Sees("0%"));
+}
+
+TEST_F(StoreTest, TheVaultPaysNothingIntoEvents) {
+    webTime = Date(2024, 1, 5, 12);
+    Play();
+    KnowAllLessons();
+    auto isIn = [](CenterType center) { return IsInGame() && Game::CurrentCenter->CenterType() == center; };
+    EventHelper::GetEventController(CenterType::Event1)->TravelToEventCenter();
+    ASSERT_TRUE(RunUntil([&] { return isIn(CenterType::Event1); }));
+    RunSeconds(1);
+    EXPECT_FALSE(Sees("Vault"));
+    App::GameCycleController->SwitchToCenter(CenterType::Center1);
+    ASSERT_TRUE(RunUntil([&] { return isIn(CenterType::Center1); }));
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("Vault"));
 }
