@@ -8,8 +8,8 @@ public:
     FIELDS(staffInfo, maxBuildersInModule, constructionSpeed);
     StaffInfo staffInfo;
     int maxBuildersInModule = 7;
-    std::vector<float> constructionSpeed{0,    1,    1.4f,
-                                         1.8f, 2.1f, 2.3f};  // by the number of builders; more are no faster
+    // By the number of builders; more are no faster
+    std::vector<float> constructionSpeed{0, 1, 1.4f, 1.8f, 2.1f, 2.3f};
 };
 
 class BuilderController : public BaseAgentController {
@@ -25,9 +25,8 @@ class BuildersGuild : public GuildOf<AgentType::Builder, BuilderController, Buil
 public:
     TYPE_ALIAS(BuildersGuild);
 
-    const std::vector<Ref<ModuleController>>& ConstructingModules() const {
-        return constructingModules;
-    }  // oldest first
+    // Oldest first
+    const std::vector<Ref<ModuleController>>& ConstructingModules() const { return constructingModules; }
     bool NotEnoughBuildersToConstructAll() const { return CurrentTotal() < int(constructingModules.size()); }
     float ConstructionSpeed(int builders) const;  // how fast the time of a site runs with so many
 

@@ -24,8 +24,7 @@ public:
     TYPE_ALIAS(VaultController);
     void SetEntity(const Ref<::Entity>& to) override;
     void AddMoney(float paid);
-    bool
-    PurchaseVault();  // its content becomes cash of the current center; false: it is empty, or there are too few gems
+    bool PurchaseVault();  // its content becomes cash of the current center; false: empty, or there are too few gems
     int GemsPrice() const { return settings->gemsPrice; }
     float CurrentMoney() const { return content->currentMoney; }
     float Cap() const { return settings->cap; }

@@ -9,6 +9,5 @@ void Start(bool isSeen = true);
 bool IsSeen();      // else nobody misses what is only there to be looked at or heard
 void LeaveAlone();  // unseen, nobody touches anything either: nothing needs its place in the picture
 bool IsAlone();
-void DrawOnRequest(
-    bool on = true);  // from now on only frames that somebody asks the window for: pictures of a long way take a tenth
+void DrawOnRequest(bool on = true);  // only frames that somebody asks the window for: long ways take a tenth
 }  // namespace Engine

@@ -40,9 +40,8 @@ std::vector<Event> EventHelper::Events() {
     std::vector<Event> events;
     Ref<Dimension> general = Shell::GetDimension ? Shell::GetDimension(DimensionName::General) : nullptr;
     if (!general) return events;
-    for (TypeAlias type : ControllerTypes())
-        for (const Ref<Entity>& entity : general->GetEntitiesByType(type))
-            if (auto event = As<BaseEventController>(ExistingMainController(*entity))) events.push_back(event);
+    for (const Ref<Entity>& entity : general->GetAllEntities())
+        if (auto event = As<BaseEventController>(ExistingMainController(*entity))) events.push_back(event);
     return events;
 }
 

@@ -29,8 +29,6 @@ void RegisterEventTypes() {
     RegisterType<EventsAvailabilityComponent>();
     RegisterType<EventsAvailabilityController>();
 
-    // ---- their screens
-
     // ---- Rusty Wastelands
     RegisterType<GarageController>();
     RegisterType<GarageStatusComponent>();

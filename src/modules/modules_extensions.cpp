@@ -4,7 +4,6 @@
 
 #include "app/game.h"
 #include "core/util/world_object_extensions.h"
-#include "engine/world/box_area.h"
 #include "modules/cell.h"
 #include "world/center_controller.h"
 

@@ -112,5 +112,5 @@ void RegisterModuleTypes() {
     Register<StatInfoGroup>();
     Register<StatDefinitionGroup>();
 
-    RegisterAll<StatsUiConfig, HideOnAnyClick>();
+    Register<StatsUiConfig>();
 }

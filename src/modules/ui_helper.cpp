@@ -5,11 +5,8 @@
 #include "core/library/services_registry.h"
 #include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
-#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/draw/sprite.h"
-#include "engine/flow/loop.h"
-#include "engine/input/input.h"
 
 namespace {
 const StatsUiConfig& Config() { return *Utilities::ServicesRegistry::Get<StatsUiConfig>(); }
@@ -66,13 +63,4 @@ UiHelper::TextInfo UiHelper::AsMoneyTwoSigns(float amount, bool addPlusSign, boo
 void UiHelper::SetTextInfo(Label& label, const TextInfo& info) {
     label.color = info.color;
     label.text = info.text;
-}
-
-void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
-    auto hide = [&element, shown = Loop::FrameCount(), window = Canvas::WindowSize()] {
-        bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it
-        bool isMisplaced = Canvas::WindowSize() != window;
-        if (isMisplaced || (isAnswer && (Input::PointerDown() || Input::AnyKeyDown()))) element.Hide();
-    };
-    watch = Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe(hide);
 }

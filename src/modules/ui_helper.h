@@ -5,7 +5,6 @@
 #include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "modules/stat.h"
-#include "ui/element_handlers.h"
 
 class Label;
 class Sprite;
@@ -46,13 +45,3 @@ TextInfo AsMoneyTwoSigns(float amount, bool addPlusSign = false, bool discardMin
 void SetTextInfo(Label& label, const TextInfo& info);
 
 }  // namespace UiHelper
-
-// Closes the element beside it with the next click or key, wherever.
-class HideOnAnyClick : public Behaviour, public IElementShowHandler {
-public:
-    bool CanHandleShow(TransitionMode) const override { return true; }
-    void OnShow(UIElement& element, TransitionMode) override;
-
-private:
-    Subscription watch;  // until the element is hidden
-};

@@ -98,8 +98,7 @@ private:
     void ReplaceLostTracks();
     void WatchClaims();
     TimeSpan CooldownBetweenOffers() const;
-    Ref<SkinableBattlePassConfig> ConfigOf(
-        SkinableBattlePassType cycle) const;  // dates may have changed since; or none
+    Ref<SkinableBattlePassConfig> ConfigOf(SkinableBattlePassType cycle) const;  // its dates may have changed; or none
     Ref<SkinableBattlePassConfig> RunningConfig() const { return ConfigOf(CurrentEventType().Value()); }
 
     Ref<SkinableBattlePassSettings> settings;

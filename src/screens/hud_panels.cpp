@@ -22,7 +22,6 @@
 #include "patients/patients_community.h"
 #include "progression/lead_to.h"
 #include "progression/tutorial_helper.h"
-#include "screens/game_view.h"
 #include "screens/module_built.h"
 #include "ui/counting_number.h"
 #include "ui/progress_bars.h"

@@ -12,7 +12,6 @@
 #include "modules/module_scene.h"
 #include "modules/resource_modules.h"
 #include "modules/stat_widgets.h"
-#include "modules/ui_helper.h"
 #include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"

@@ -6,7 +6,6 @@
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
-#include "app/time/time_scale.h"
 #include "core/localization/common_localization_keys.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"

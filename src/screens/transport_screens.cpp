@@ -6,7 +6,6 @@
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "modules/room_needs.h"
 #include "ui/progress_bars.h"
 #include "world/camera_controller.h"
 

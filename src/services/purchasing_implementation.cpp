@@ -72,8 +72,8 @@ ProductData PurchasingImplementation::GetProductData(const std::string& productI
 }
 
 bool PurchasingImplementation::IsUnderWay(const std::string& productId) {
-    if (underWay.empty() || underWay.contains(productId)) return !underWay.empty();
-    Ref<IInAppPurchase> wanted = Find(productId);
+    if (underWay.contains(productId)) return true;
+    Ref<IInAppPurchase> wanted = underWay.empty() ? nullptr : Find(productId);
     return wanted && IsOrdered(wanted->ForGood());
 }
 

@@ -175,8 +175,8 @@ bool PlayMinute(Diary& diary) {
 // `next` is the cheapest open wish in minutes of income, `dearest` the dearest in cash.
 void PlayUnseen(int minutes, const Visits& visits) {
     fmt::print(
-        "minute\tcash\tincome\tnext\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\trooms\tlevels\tstaff\tgems\twait\tw"
-        "hat\n");
+        "minute\tcash\tincome\tnext\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
+        "rooms\tlevels\tstaff\tgems\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;
     int visit = 1, stayed = 0;

@@ -6,6 +6,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/controls/dropdown.h"
+#include "engine/input/input.h"
 #include "engine/input/pointer_input.h"
 #include "services/game_event.h"
 #include "ui/gradients.h"
@@ -127,6 +128,15 @@ void BackOnTapBeside::OnPointerClick(PointerEvent event) {
     vec2 way = event.now - vec2(box.x, box.y);
     bool isOnPanel = way.x >= 0 && way.y >= 0 && way.x < box.width && way.y < box.height;
     if (!isOnPanel) PointerInput::Key(PointerInput::Escape);
+}
+
+void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
+    auto hide = [&element, shown = Loop::FrameCount(), window = Canvas::WindowSize()] {
+        bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it
+        bool isMisplaced = Canvas::WindowSize() != window;
+        if (isMisplaced || (isAnswer && (Input::PointerDown() || Input::AnyKeyDown()))) element.Hide();
+    };
+    watch = Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe(hide);
 }
 
 void ReplaceShowHandler::OnShow(UIElement& element, TransitionMode) {

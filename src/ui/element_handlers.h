@@ -221,6 +221,11 @@ public:
     FIELDS(panel);
     void OnPointerClick(PointerEvent event) override;
 };
+// The next click or key closes the element, wherever.
+class HideOnAnyClick : public ElementShowHandler {
+    void OnShow(UIElement& element, TransitionMode) override;
+    Subscription watch;  // until the element is hidden
+};
 // Of all elements that have it only the latest stays open.
 class ReplaceShowHandler : public ElementShowHandler {
     void OnShow(UIElement& element, TransitionMode) override;

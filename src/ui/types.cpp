@@ -49,15 +49,15 @@ void RegisterUiTypes() {
                 LoadingScreen, LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
-    RegisterAll<SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler,
-                WorldObjectHideHandler, WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2,
-                UiParticlesShowHideHandler, DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler,
-                CanvasHideHandler, BehavioursEnablerShowHandler, BehavioursDisablerHideHandler, UiGradientShowHandler,
-                RebuildLayoutShowHandler, OverlapTarget, OverlapShowHideHandler, HideOnBackButton, BackOnTapBeside,
-                ReplaceShowHandler, BlockBackButton, UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler,
-                HideIntentionHandler, CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler,
-                ScaleShowHideHandler, TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler,
-                AudioShowHideHandler, VcaShowHideHandler>();
+    RegisterAll<
+        SimpleShowHandler, SimpleHideHandler, SendShowScreenEventShowHandler, WorldObjectShowHandler,
+        WorldObjectHideHandler, WorldObjectsShowHideHandler, WorldObjectsShowHideHandlerV2, UiParticlesShowHideHandler,
+        DestroyHideHandler, CanvasShowHideHandler, CanvasShowHandler, CanvasHideHandler, BehavioursEnablerShowHandler,
+        BehavioursDisablerHideHandler, UiGradientShowHandler, RebuildLayoutShowHandler, OverlapTarget,
+        OverlapShowHideHandler, HideOnBackButton, HideOnAnyClick, BackOnTapBeside, ReplaceShowHandler, BlockBackButton,
+        UiElementTypeShowHideHandler, DelayedHideElementShowHideHandler, HideIntentionHandler,
+        CanvasGroupShowHideHandler, CanvasGroupShowHideHandlerV2, AlphaShowHideHandler, ScaleShowHideHandler,
+        TweenConstructorShowHideHandler, AnchorsTransitionShowHideHandler, AudioShowHideHandler, VcaShowHideHandler>();
 
     // What moves
     RegisterAll<TweenConstructorBehaviour, AnchorsPositionTweenComponent, AnchorsTweenComponent,

@@ -25,9 +25,9 @@ void MoveByWaypointsEffect::Play(const UiContext&) {
 }
 
 void MoveByWaypointsEffect::Stop() {
-    if (!std::exchange(round, nullptr) || !body) return;
-    AssetPool::Instance()->Release(*body);
-    body = nullptr;
+    if (!round) return;
+    std::exchange(round, nullptr)->Pause();  // others may move the body from now on
+    if (Weak<SceneObject> last = std::exchange(body, nullptr)) AssetPool::Instance()->Release(*last);
 }
 
 void MoveByWaypointsEffect::OnDisable() {

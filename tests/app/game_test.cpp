@@ -2,6 +2,7 @@
 
 #include "app/calm.h"
 #include "app/cycle/game_state.h"
+#include "app/cycle/stand_in_player.h"
 #include "app/http_date.h"
 #include "app/saves/save_files.h"
 #include "core/library/services_registry.h"
@@ -34,6 +35,8 @@ GameTest::GameTest(ivec2 window) : Stage(window) {
 }
 
 GameTest::~GameTest() {
+    if (auto player = Utilities::ServicesRegistry::Get<IStandInPlayer>()) player->OnCenterUnload();
+    Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // the next test has no shop
     Utilities::ServicesRegistry::Unregister<BalancyController>();

@@ -195,8 +195,6 @@ TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {
     EXPECT_FLOAT_EQ(Factor(), 2);
 }
 
-}  // namespace
-
 TEST_F(BenefactorsTest, WhoeverIsKilledAfterAnAdHasWhatItBrought) {
     Play();
     KnowAllLessons();
@@ -215,3 +213,5 @@ TEST_F(BenefactorsTest, WhoeverIsKilledAfterAnAdHasWhatItBrought) {
     ASSERT_TRUE(EntersGame());
     EXPECT_TRUE(Guest().IsActive().Value());
 }
+
+}  // namespace

@@ -321,8 +321,8 @@ TEST_F(EventScreensTest, WhoWaitsInAShuttlePaysWhenDarkMesaShuts) {
 // With ads, as they come to everybody.
 TEST_F(EventScreensTest, TheAutopilotPlaysAnEventToItsLastScreen) {
     isSeen = false;
-    auto autopilot = Make<MorlowAutopilot>(Content::Get<AutopilotConfig>("WastelandsHospital"));
-    Utilities::ServicesRegistry::Register<IStandInPlayer>(autopilot);
+    Utilities::ServicesRegistry::Register<IStandInPlayer>(
+        Make<MorlowAutopilot>(Content::Get<AutopilotConfig>("WastelandsHospital")));
     Play();
     event->TravelToEventCenter();
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
@@ -332,8 +332,6 @@ TEST_F(EventScreensTest, TheAutopilotPlaysAnEventToItsLastScreen) {
     RunSeconds(5, 0.05);
     App::ServerTimeController->AddCheatTimeShift(std::chrono::hours(72));
     EXPECT_TRUE(RunUntil([this] { return event->Status().Value() == EventStatus::Scheduled; }, 60));
-    Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
-    autopilot->OnCenterUnload();
 }
 
 }  // namespace

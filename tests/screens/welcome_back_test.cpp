@@ -190,8 +190,6 @@ TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
     EXPECT_LE(anHour(), first + ward->ConstructionCostInfo().cost / 2);
 }
 
-}  // namespace
-
 // The window is minimised, or the machine sleeps, while something loads.
 TEST_F(WelcomeBackTest, ANightThatFallsWhileTheGameLoadsIsPaid) {
     auto sleep = [this] {
@@ -227,3 +225,5 @@ TEST_F(WelcomeBackTest, ANightThatFallsWhileTheGameLoadsIsPaid) {
     ASSERT_TRUE(RunUntil(IsGreeted));
     expectPaid("a journey");
 }
+
+}  // namespace

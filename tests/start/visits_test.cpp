@@ -24,7 +24,6 @@ TEST_F(GameTest, AutopilotsVisitsArePaidForTheTimeBetweenThem) {
     testing::internal::CaptureStdout();
     PlayUnseen(12 * 60, {.aDay = 3, .minutes = 1});
     std::istringstream table(testing::internal::GetCapturedStdout());
-    Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
 
     std::string names, rest;
     std::getline(table, names);

@@ -154,6 +154,9 @@ TEST_F(EffectsTest, BirdsGoRoundTheirPointsAtOneSpeed) {
     EXPECT_GT((birds.Local().rotation * vec3(0, 0, 1)).x, 0);  // looks ahead
     loop->Stop();
     EXPECT_FALSE(birds.ActiveInHierarchy());
+    vec3 rest = birds.Local().position;
+    RunSeconds(1, 0.05);
+    EXPECT_EQ(birds.Local().position, rest) << "the next one who takes them leads them";
 }
 
 TEST_F(EffectsTest, StarsCoverWhatIsNew) {

@@ -5,6 +5,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "modules/ui_helper.h"
+#include "ui/element_handlers.h"
 #include "ui/progress_bars.h"
 #include "ui/selection_indicator.h"
 #include "ui/timer_text.h"

@@ -387,20 +387,17 @@ void GameCycleController::OnFocus(bool focused) {
     if (!focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
         if (!gameSaver.ShouldSave() && !IsRunning()) return;
-        lostFocusInGame = App::Time();
+        lostFocusInGame = Loop::RealTime();
         if (IsOpen()) gameSaver.TryCreateAutoSave(true);
         return;
     }
     bool toOverlay = std::exchange(lostFocusToOverlay, false);
-    std::optional<DateTime> lost = std::exchange(lostFocusInGame, {});
-    if (!lost) return;
-    double away = TotalSeconds(App::Time() - *lost);
-    if (away <= (toOverlay ? reloadAfterOverlay : reloadAfter)) return;
-    if (IsRunning()) LoadOnceOver().Forget();
-    else ContinueWith(App::AllSavesController->PreferredAutoSave());
+    std::optional<double> lost = std::exchange(lostFocusInGame, {});
+    if (lost && Loop::RealTime() - *lost > (toOverlay ? reloadAfterOverlay : reloadAfter)) LoadOnceOver().Forget();
 }
 
-// What is on disk knows since when the player was away; the game that a load or a journey leaves here does not.
+// A load that has failed waits for the player. What is on disk knows since when the player was away; the game that a
+// load or a journey leaves here does not.
 Task<> GameCycleController::LoadOnceOver() {
     if (std::exchange(isAboutToLoad, true)) co_return;
     co_await When([this] { return !IsRunning(); });

@@ -55,7 +55,7 @@ private:
     void CompareWithCloud();
     void LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay);
     void OnFocus(bool focused);
-    Task<> LoadOnceOver();  // the running sequence
+    Task<> LoadOnceOver();  // the running sequence, if one does
 
     GameCycleState state = GameCycleState::SessionClosed;
     ::GameSaver gameSaver;
@@ -65,7 +65,7 @@ private:
     bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
     bool isQuitting = false;
 
-    std::optional<DateTime> lostFocusInGame;  // when
-    double overlayClaimTime = -1e9;           // in real seconds since the start
+    std::optional<double> lostFocusInGame;  // in real seconds since the start
+    double overlayClaimTime = -1e9;         // the same
     bool lostFocusToOverlay = false, isAboutToLoad = false;
 };

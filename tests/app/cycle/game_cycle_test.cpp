@@ -428,6 +428,25 @@ TEST_F(GameCycleTest, ALongAbsenceLoadsTheSaveAgain) {
     }
 }
 
+TEST_F(GameCycleTest, AFailedLoadWaitsForThePlayerHoweverLongHeIsAway) {
+    Play(50);
+    Start();
+    auto whole = Shell::GetDimension;
+    Shell::GetDimension = [](DimensionName) -> Ref<Dimension> {
+        Loop::SetFocus(false);
+        throw Error("A mistake.");
+    };
+    ASSERT_TRUE(RunUntil([&] { return Sees("Try again"); }));
+    Shell::GetDimension = whole;
+    TakeErrors();
+    Loop::PassRealTime(121);
+    Loop::SetFocus(true);
+    RunSeconds(5, 0.1);
+    EXPECT_FALSE(IsInGame());
+    Tap("Try again");
+    EXPECT_TRUE(EntersGame());
+}
+
 TEST_F(GameCycleTest, AGameThatCannotBeginSaysSo) {
     Play(50);
     Start();
