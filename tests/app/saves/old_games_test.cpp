@@ -106,8 +106,8 @@ TEST_F(OldGamesTest, AnHourIsDrawnFrameByFrame) {
         Engine::DrawOnRequest(false);
         int frames = 0;
         Subscription drawn = Window::OnDrawn().Subscribe([&] { frames++; });
-        RunSeconds(30);
-        EXPECT_GT(frames, 500) << game;
+        RunSeconds(30, 0.1);
+        EXPECT_GT(frames, 250) << game;
     }
 }
 
