@@ -31,13 +31,13 @@ void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
 }
 
-// Nobody leaves in the middle of his punishment.
+// Nobody leaves in the middle of his punishment, and who is hungry or dirty isn't well yet.
 void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
-    status.isCured = true;
-    if (!status.isPunished) return patient.Brain()->AddTaskSource(discharge);
+    status.isCured = status.isCured || patient.Aggression() <= settings->curedBelow;
+    if (status.isCured && !status.isPunished) return patient.Brain()->AddTaskSource(discharge);
     auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
-    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(status.isCured ? 2 : 1), lookAgain));
 }
 
 // ---- by a dose

@@ -43,12 +43,12 @@ public:
     Weak<PriceButton> upgradeButton;
     Weak<::GemsButton> gemsButton;
     Weak<Label> buttonText, gemsButtonText;
-    Weak<SceneObject> nextButton;  // instead of them at the highest level
-    Weak<SceneObject> spare;       // fills up to the tallest piece
-    LocalizableText build, upgrade;
+    Weak<SceneObject> nextButton;           // instead of them at the highest level
+    Weak<SceneObject> spare;                // fills up to the tallest piece
+    LocalizableText build, upgrade, renew;  // the last: all equipment of the room
     MORE_FIELDS(UIElement, picture, facilityName, description, levelText, statInfos, additionalEffect,
                 additionalEffectText, areaEffectText, nextModel, modelProgress, modelGain, notEnoughGroup,
-                upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, spare, build, upgrade);
+                upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, spare, build, upgrade, renew);
 
     void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
     void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs

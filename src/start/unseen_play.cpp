@@ -19,6 +19,7 @@
 #include "engine/flow/loop.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
+#include "modules/facilities_module.h"
 #include "modules/resource_modules.h"
 #include "patients/patient.h"
 #include "patients/patients_fellowship.h"
@@ -99,11 +100,15 @@ public:
             auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
             if (!equipped || !room->IsBuilt()) continue;
             levels += equipped->CurrentTiers();
+            int renewal = 0;  // the same wish for many pieces
             for (const Weak<IFacility>& facility : equipped->Facilities()) {
                 if (facility->IsFinalTier() || facility->NextTierCost().currency != Currency::Cash) continue;
-                wishes.push_back(facility->NextTierCost().cost);
                 canAct = canAct || facility->CanUpgrade(false);
+                int cost = facility->NextTierCost().cost;
+                if (!facility->RenewsRoom()) wishes.push_back(cost);
+                else if (!renewal || cost < renewal) renewal = cost;
             }
+            if (renewal) wishes.push_back(renewal);
         }
         idle = canAct ? 0 : idle + 1;
         longestIdle = std::max(longestIdle, idle);
@@ -116,10 +121,12 @@ public:
         int staff = 0;
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
-        auto [next, dearest] = wishes.empty() ? std::ranges::minmax_result<int>() : std::ranges::minmax(wishes);
+        std::ranges::sort(wishes);
         float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
-        fmt::print("{}\t{:.0f}\t{:.0f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
-                   center.MoneyController()->Money().Value(), income, float(next) / aMinute, dearest, longestSaving,
+        auto minutes = [&](size_t nth) { return nth < wishes.size() ? float(wishes[nth]) / aMinute : 0; };
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{:.1f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n",
+                   minute, center.MoneyController()->Money().Value(), income, wishes.size(), minutes(0),
+                   minutes(wishes.size() / 2), minutes(wishes.size() - 1), longestSaving,
                    center.PatientsFellowship()->PatientsAmount().Value(), center.PatientsFellowship()->PatientsCap(),
                    NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, staff,
                    Game::GemsController->GemsLeft(), longestIdle, fmt::join(news, ", "));
@@ -172,10 +179,10 @@ bool PlayMinute(Diary& diary) {
 
 }  // namespace
 
-// `next` is the cheapest open wish in minutes of income, `dearest` the dearest in cash.
+// What each wish costs is told in minutes of income: `cheapest`, `median` and `dearest`.
 void PlayUnseen(int minutes, const Visits& visits) {
     fmt::print(
-        "minute\tcash\tincome\tnext\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
+        "minute\tcash\tincome\twishes\tcheapest\tmedian\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
         "rooms\tlevels\tstaff\tgems\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;
