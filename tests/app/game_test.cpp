@@ -12,6 +12,7 @@
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
+#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
 #include "services/platform_requests.h"
@@ -71,6 +72,8 @@ void GameTest::KnowAllLessons() {
     std::vector<AuxiliaryTutorialType> all;
     for (const EnumMember& type : MembersOf(AuxiliaryTutorialType{})) all.push_back(AuxiliaryTutorialType(type.value));
     TutorialHelper::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General), all);
+    Tutorial::Instance->Reset();  // also the one that speaks
+    Tutorial::Instance->Enable();
 }
 
 bool GameTest::EntersGame() {
