@@ -33,6 +33,37 @@ bool CanBuild(const ModuleController& room) {
     return room.CanStartConstruction() && PlayerResources::CanSpendCost(room.ConstructionCostInfo());
 }
 
+// What cash can buy for a room: the next level of each piece.
+std::vector<Weak<IFacility>> ForCash(const ModuleController& room) {
+    auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
+    if (!equipped || !room.IsBuilt()) return {};
+    std::vector<Weak<IFacility>> pieces = equipped->Facilities();
+    std::erase_if(pieces, [](const Weak<IFacility>& piece) {
+        return piece->IsFinalTier() || piece->NextTierCost().currency != Currency::Cash;
+    });
+    return pieces;
+}
+
+bool CanEquip(const ModuleController& room) {
+    return std::ranges::any_of(ForCash(room), [](const Weak<IFacility>& piece) { return piece->CanUpgrade(false); });
+}
+
+// What each next thing costs, from the cheapest. A room that is renewed as a whole is one wish.
+std::vector<int> Wishes(const CenterController& center) {
+    std::vector<int> prices;
+    for (const Ref<ModuleController>& room : center.InnerModules()) {
+        if (room->CanStartConstruction()) prices.push_back(room->ConstructionCostInfo().cost);
+        std::set<int> renewals;
+        for (const Weak<IFacility>& piece : ForCash(*room)) {
+            int price = piece->NextTierCost().cost;
+            piece->RenewsRoom() ? (void)renewals.insert(price) : prices.push_back(price);
+        }
+        if (!renewals.empty()) prices.push_back(*renewals.begin());
+    }
+    std::ranges::sort(prices);
+    return prices;
+}
+
 bool CanClaim(const Ref<Contract>& contract) {
     auto isDone = [](const auto& one) { return one->State().Value() == Quests::QuestState::AwaitingForClaim; };
     return contract && (isDone(contract) || std::ranges::any_of(contract->ActiveQuests(), isDone));
@@ -91,24 +122,12 @@ public:
         }
         int had = levels + int(begun.size());
         levels = 0;
-        wishes.clear();
         for (const Ref<ModuleController>& room : center.InnerModules()) {
-            canAct = canAct || CanBuild(*room);
-            if (room->CanStartConstruction()) wishes.push_back(room->ConstructionCostInfo().cost);
+            canAct = canAct || CanBuild(*room) || CanEquip(*room);
             if (room->IsBuiltOrConstructing() && begun.insert(room->Entity().Guid()).second)
                 news.push_back(room->BaseModuleName());
             auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
-            if (!equipped || !room->IsBuilt()) continue;
-            levels += equipped->CurrentTiers();
-            int renewal = 0;  // the same wish for many pieces
-            for (const Weak<IFacility>& facility : equipped->Facilities()) {
-                if (facility->IsFinalTier() || facility->NextTierCost().currency != Currency::Cash) continue;
-                canAct = canAct || facility->CanUpgrade(false);
-                int cost = facility->NextTierCost().cost;
-                if (!facility->RenewsRoom()) wishes.push_back(cost);
-                else if (!renewal || cost < renewal) renewal = cost;
-            }
-            if (renewal) wishes.push_back(renewal);
+            if (equipped && room->IsBuilt()) levels += equipped->CurrentTiers();
         }
         idle = canAct ? 0 : idle + 1;
         longestIdle = std::max(longestIdle, idle);
@@ -121,7 +140,7 @@ public:
         int staff = 0;
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
-        std::ranges::sort(wishes);
+        const std::vector<int> wishes = Wishes(center);
         float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
         auto minutes = [&](size_t nth) { return nth < wishes.size() ? float(wishes[nth]) / aMinute : 0; };
         fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{:.1f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n",
@@ -153,7 +172,6 @@ private:
     int contractNum = 0;
     int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
     int saving = 0, longestSaving = 0;          // and in which nothing was built or equipped
-    std::vector<int> wishes;                    // what each next thing costs
     Subscription outbreaks, goals;
 };
 
