@@ -17,6 +17,7 @@
 #include "progression/tutorial.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;
@@ -159,20 +160,28 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     EXPECT_TRUE(Sees("A guest of honour"));
 }
 
-TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {
+TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpentButMakesNoPoorHospitalRich) {
     Play();
     VaultController& vault = *Game::VaultController;
     vault.AddMoney(5000);
-    float content = vault.CurrentMoney();
-    EXPECT_FLOAT_EQ(content, 500);
+    EXPECT_FLOAT_EQ(vault.CurrentMoney(), 1000);
+    EXPECT_FLOAT_EQ(vault.Payout(), 1000);
     SaveWith(vault.GemsPrice() - 1);
     EXPECT_FALSE(vault.PurchaseVault());
     SaveWith(vault.GemsPrice());
     float cash = Game::MoneyController->MoneyLeft();
     EXPECT_TRUE(vault.PurchaseVault());
-    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + content);
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + 1000);
     EXPECT_EQ(vault.CurrentMoney(), 0);
     EXPECT_EQ(Gems(), 0);
+
+    vault.AddMoney(1e9f);  // spent elsewhere
+    SaveWith(vault.GemsPrice());
+    cash = Game::MoneyController->MoneyLeft();
+    auto most = float(Game::CurrentCenter->OfflineController()->CalculateTimeSkipCashInHours(vault.HoursAtOnce()));
+    EXPECT_TRUE(vault.PurchaseVault());
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + most);
+    EXPECT_FLOAT_EQ(vault.CurrentMoney(), vault.Cap() - most);
 }
 
 TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {
