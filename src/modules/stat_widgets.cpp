@@ -52,7 +52,9 @@ void StatInfoGroup::FitName() {
     float values = currentText->PreferredWidth() + gap + margin;
     if (deltaText->Owner().Active()) values += std::max(deltaText->PreferredWidth(), shortestChange) + gap;
     Rect& name = *Rect::Of(nameText->Owner());
-    name.SetSize(Axis::X, Rect::Of(Owner())->Size().x - name.position.x - values);
+    float room = Rect::Of(Owner())->Size().x - name.position.x - values;
+    name.SetSize(Axis::X, room);
+    nameText->Owner().SetActive(room > 0.7f * nameText->PreferredWidth());  // rather the icon alone than tiny letters
 }
 
 void StatInfoGroup::Hide() {
