@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "agents/guild_controller.h"
+#include "agents/staff_controller.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/time_system.h"
@@ -114,12 +116,18 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));
     RunSeconds(5);
     Keep("The sponsor calls");
-    EXPECT_TRUE(Sees("+" + Grouped(patron.Cash())));  // what his window will say
+    int reward = patron.Reward().Value();
+    EXPECT_TRUE(Sees("+" + Grouped(reward)));
+    Game::CurrentCenter->StaffController()
+        ->GetGuild(AgentType::Orderly)
+        ->Hire(true)
+        .Forget();  // less is left each hour
+    RunSeconds(1);
     Tap("SponsorKey");
     RunSeconds(1);
     Keep("The sponsor's offer");
-    EXPECT_TRUE(Sees("+" + Grouped(patron.Reward())));
-    int cash = Game::MoneyController->MoneyLeftInt(), reward = patron.Reward();
+    EXPECT_TRUE(Sees("+" + Grouped(reward)));  // what his key has said
+    int cash = Game::MoneyController->MoneyLeftInt();
     patron.OnReward();
     patron.OnReward();  // once
     EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), cash + reward);
