@@ -44,7 +44,7 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
                                                     : next.MeaningfulStatInfos(false);
     for (StatInfo& info : stats)
         if (info.stat == Stat::Income && FacilitiesExtensions::IsCell(piece.FacilityType()))
-            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(info.delta);
+            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(piece.NextGain().income);
     return stats;
 }
 
@@ -52,19 +52,18 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
 Stat ShortageOf(const IFacility& piece) {
     if (IsDone(piece)) return Stat::None;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
-    return !center.Energy()->CanUpgrade(current, next)  ? Stat::EnergyConsumption
-           : !center.Water()->CanUpgrade(current, next) ? Stat::WaterConsumption
-                                                        : Stat::None;
+    FacilityTier gain = piece.NextGain();
+    return !center.Energy()->CanUpgrade({}, gain)  ? Stat::EnergyConsumption
+           : !center.Water()->CanUpgrade({}, gain) ? Stat::WaterConsumption
+                                                   : Stat::None;
 }
 }  // namespace
 
 float IncomeOfWard(float ofOnePatient) {
     const CenterController& center = *Game::CurrentCenter;
     auto ward = As<CellController>(center.GetModules(ModuleType::Cell).front());
-    return ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell) *
-           Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor() *
-           center.IncomeAndExpensesController()->TotalFactor().Value();
+    float ofAll = ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell);
+    return center.IncomeAndExpensesController()->IncomeFromCells(ofAll);
 }
 
 bool FacilityPanel::CanShow(const UiContext& context) const {
@@ -82,6 +81,7 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     upgradeButton->Owner().SetActive(!isDone && !isForGems);
     gemsButton->Owner().SetActive(!isDone && isForGems);
     nextButton->SetActive(isDone);
+    nextText->text = (facility->IsFinalTier() ? finished : next).Localize();
     if (isDone) notEnoughGroup->Hide();
     else ShowPrice();
 }
@@ -99,7 +99,9 @@ void FacilityPanel::ShowWhatItIs() {
 
     additionalEffect->SetActive(HasEffect(*facility));
     additionalEffectText->text =
-        facility->IsAreaEffect() ? areaEffectText.Localize() : View().Of(facility->BoundTarget()).title.Localize();
+        facility->IsAreaEffect()
+            ? areaEffectText.Localize()
+            : improves.Localize({{"[Thing]", View().Of(facility->BoundTarget()).title.Localize()}});
 }
 
 void FacilityPanel::ShowStats() {
@@ -131,11 +133,11 @@ void FacilityPanel::ShowNextModel() {
 }
 
 void FacilityPanel::ShowPrice() {
-    buttonText->text = gemsButtonText->text = (facility->IsBuilt() ? upgrade : build).Localize();
+    const LocalizableText& act = facility->RenewsRoom() ? renew : facility->IsBuilt() ? upgrade : build;
+    buttonText->text = gemsButtonText->text = act.Localize();
     Stat shortage = ShortageOf(*facility);
-    FacilityTier current = facility->CurrentTierInfo(), next = facility->NextTierInfo();
     if (shortage == Stat::None) notEnoughGroup->Hide();
-    else notEnoughGroup->Show(shortage, ToInt(current.Delta(next, shortage)));
+    else notEnoughGroup->Show(shortage, ToInt(facility->NextGain().GetCurrent(shortage)));
 
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);

@@ -21,6 +21,7 @@
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
+#include "modules/room_needs.h"
 #include "progression/contracts.h"
 #include "services/advertising.h"
 #include "world/center_controller.h"
@@ -37,9 +38,9 @@ AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep = 0, int
 AutopilotActionResult Upgrade(IFacility& facility, int deep = 0) {
     if (deep > 2) return Fail;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier current = facility.CurrentTierInfo(), next = facility.NextTierInfo();
-    if (!center.Energy()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Energy, deep + 1);
-    if (!center.Water()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Water, deep + 1);
+    FacilityTier gain = facility.NextGain();
+    if (!center.Energy()->CanUpgrade({}, gain)) return UpgradeCheapestFacility(ModuleType::Energy, deep + 1);
+    if (!center.Water()->CanUpgrade({}, gain)) return UpgradeCheapestFacility(ModuleType::Water, deep + 1);
     if (!facility.CanUpgrade(false)) return Fail;
     facility.Upgrade(false).Forget();
     return Success;
@@ -128,6 +129,15 @@ int PatientsInCell(const ModuleController& cell) {
 AutopilotActionResult BuildModules::Act() {
     for (ModuleType type : modules)
         if (BuildModuleOfType(type) == Success) return Success;
+    return Fail;
+}
+
+AutopilotActionResult HeedSigns::Act() {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) {
+        std::optional<RoomLack> lack = LackOf(*room);
+        if (lack && Upgrade(*As<FacilitiesModuleController>(room)->Facilities()[lack->piece]) == Success)
+            return Success;
+    }
     return Fail;
 }
 

@@ -64,14 +64,14 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
     const DateTime webDay = Date(2024, 1, 5, 8);  // the event has just begun
     CloudSavesManager::Service().signingIn.works = false;
     webTime = {};
-    const DateTime before = MachineTime();
+    const DateTime now = MachineTime();
     auto event = [] { return EventHelper::GetEventController(CenterType::Event1); };
     auto startAt = [&](DateTime time) {
-        TurnMachineClock(time - MachineTime());
+        TurnMachineClock(time - now);
         Start();
         ASSERT_TRUE(EntersGame());
     };
-    for (TimeSpan wrong : {days(365), days(32), -days(32), -days(365)}) {
+    for (TimeSpan wrong : {days(365), days(32), days(4), -days(32), -days(365)}) {
         SCOPED_TRACE(wrong / days(1));
         std::filesystem::remove_all(SavePath().parent_path());
         webTime = {};
@@ -80,6 +80,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         RunSeconds(1, 0.1);
         auto pass = [] { return Game::GameInstanceController->BattlePass(); };
         pass()->UnlockPremium();
+        const TimeSpan passLeft = pass()->Timer()->TimeLeft();
         event()->TravelToEventCenter();
         ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
         RunSeconds(1, 0.1);
@@ -100,10 +101,10 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
             RunSeconds(2, 0.5);
             EXPECT_TRUE(pass()->IsActive() && pass()->HasPremium().Value());
             EXPECT_GT(pass()->Timer()->TimeLeft(), days(1));
-            EXPECT_LE(pass()->Timer()->TimeLeft(), days(31));
+            EXPECT_LE(pass()->Timer()->TimeLeft(), passLeft);
             EXPECT_EQ(event()->Status().Value(), EventStatus::Active);
             EXPECT_GT(event()->TimeLeft(), days(2));
-            EXPECT_LE(event()->TimeLeft(), days(3));
+            EXPECT_LE(event()->TimeLeft(), days(3) - hours(1)) << "an hour of it was over";
             ASSERT_TRUE(chain());
             EXPECT_EQ(chain()->CurrentBlockIndex(), 1);
             ControllerOfGame<DailyRewardsController>()->Claim();
@@ -111,5 +112,4 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         }
         EXPECT_LE(ControllerOfGame<DailyRewardsController>()->LastClaimedIndex(), gifts + 1) << "forth, back and forth";
     }
-    TurnMachineClock(before - MachineTime());
 }

@@ -12,7 +12,6 @@
 #include "economy/money.h"
 #include "economy/player_profile.h"
 #include "economy/products.h"
-#include "engine/system/files.h"
 #include "progression/tutorial.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -109,7 +108,7 @@ TEST_F(LiveOffersTest, EndsWhenItsHoursAreOverWhateverTheClockDoes) {
     SaveWith(0);
     webTime -= std::chrono::hours(43);
     Play();
-    EXPECT_NEAR(hoursLeft(), 72, 0.1);
+    EXPECT_NEAR(hoursLeft(), 53, 0.1);  // nobody wins days by turning it
     SaveWith(0);
     webTime += std::chrono::hours(73);
     Play();
