@@ -65,6 +65,11 @@ float BuildersGuild::ConstructionSpeed(int builders) const {
            Game::Cards->GetCard<EngineerCard>(CardId::Engineer)->ConstructionIncreaseSpeedFactor();
 }
 
+float BuildersGuild::SpeedOfNextSite() const {
+    int each = CurrentTotal() / int(constructingModules.size() + 1);
+    return ConstructionSpeed(std::clamp(each, 1, Numbers().maxBuildersInModule));
+}
+
 TaskInfo BuildersGuild::NextTaskInfo(IAgent&) {
     auto hasRoom = [most = Numbers().maxBuildersInModule](const auto& site) { return BuildersOf(site) < most; };
     return {std::ranges::any_of(constructingModules, hasRoom) ? 500 : -1};

@@ -29,6 +29,7 @@ public:
     const std::vector<Ref<ModuleController>>& ConstructingModules() const { return constructingModules; }
     bool NotEnoughBuildersToConstructAll() const { return CurrentTotal() < int(constructingModules.size()); }
     float ConstructionSpeed(int builders) const;  // how fast the time of a site runs with so many
+    float SpeedOfNextSite() const;                // with as many as would come now
 
     TaskInfo NextTaskInfo(IAgent& builder) override;
     Ref<AgentTask> GetNextTask(IAgent& builder, const TaskInfo&) override;

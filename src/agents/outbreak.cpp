@@ -323,6 +323,7 @@ void OutbreakController::OutbreakFinished() {
     status->isOutbreakActive = false;
     status->activeOutbreakSectorId = -1;
     orderliesLost = instance->OrderliesCasualties();
+    lastReason = instance->Reason();
     outbreakActive = false;
     Game::MessageBroker.Publish(OutbreakFinishedMessage{instance->State()});
     StopSounds();

@@ -151,7 +151,8 @@ public:
     static bool IsOutbreakHere();                                                 // where the player is
     const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }  // until its result has been seen
     void ProceedFinishedOutbreak() { instance = nullptr; }
-    int OrderliesLost() const { return orderliesLost; }  // in the last one
+    int OrderliesLost() const { return orderliesLost; }  // in the last one,
+    Stat LastReason() const { return lastReason; }       // and what was lacking then
 
 private:
     bool IsItsTime() const;
@@ -165,6 +166,7 @@ private:
     Ref<::OutbreakInstance> instance;
     std::optional<DateTime> activatedAt;  // none: it starts no outbreaks
     int orderliesLost = 0;
+    Stat lastReason{};
     ScreenRequest result;
     Subscription untilUnload;
 };

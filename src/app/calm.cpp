@@ -1,14 +1,18 @@
 #include "app/calm.h"
 
+#include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "engine/flow/loop.h"
 #include "engine/input/input.h"
+#include "progression/scenario.h"
 
 void Calm::OnAwake() {
     SingletonBehaviour::OnAwake();
     untilDestroyed += Loop::OnFocus().Subscribe([this] { LeaveAlone(minutesOfPlay); });
+    untilDestroyed +=
+        App::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { LeaveAlone(minutesAfterLesson); });
     untilDestroyed += Owner().Get<UiManager>()->OnAfterHide().Subscribe([this](const Ref<UIElement>& element) {
         if (element->Owner().Get<UiManagerShowHideNotifier>()->info.wants) HasAsked();
     });

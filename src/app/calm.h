@@ -8,11 +8,12 @@
 // wait.
 class Calm : public SingletonBehaviour<Calm>, public IPatience {
 public:
-    float firstMinutes = 20;    // of a new player: nothing at all
-    float minutesOfPlay = 3;    // after a greeting, or a look at something else than the game
-    float minutesBetween = 5;   // of play, too
+    float firstMinutes = 20;   // of a new player: nothing at all
+    float minutesOfPlay = 3;   // after a greeting, or a look at something else than the game
+    float minutesBetween = 5;  // of play, too
+    float minutesAfterLesson = 1;
     float secondsOfRest = 1.5;  // since the last touch
-    FIELDS(firstMinutes, minutesOfPlay, minutesBetween, secondsOfRest);
+    FIELDS(firstMinutes, minutesOfPlay, minutesBetween, minutesAfterLesson, secondsOfRest);
 
     bool IsTime() const;        // for something that comes in a moment
     bool AreHandsFree() const;  // the player neither touches anything, nor is he in a room

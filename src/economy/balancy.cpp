@@ -270,7 +270,7 @@ void BalancyImplementation::OnPurchaseCompleted(std::string_view, std::string_vi
                                                 const ProductData& product) {
     if (!content) return;
     std::string id(productId), name = id;
-    if (std::optional<Balancy::Offer> offer = products->OfferOf(productId)) name = offer->LocalizedTitle();
+    if (const Balancy::Offer* offer = products->OfferOf(productId)) name = offer->LocalizedTitle();
     SendPurchaseData(product);
     Tell(GameEvent("balancy_in_app_purchase", {{"context", "completed"},
                                                {"product_id", id},

@@ -11,12 +11,12 @@ public:
     std::string ProductID() const override { return productId; }
     ::ProductType ProductType() const override { return ::ProductType::Consumable; }
     std::string Title() const override {
-        std::optional<Balancy::Offer> offer = all->OfferOf(productId);
+        const Balancy::Offer* offer = all->OfferOf(productId);
         return offer ? offer->LocalizedTitle() : productId;
     }
     bool IsForSale() const override { return bool(all->ActiveOfferOf(productId)); }
     std::set<std::string> ForGood() const override {
-        std::optional<Balancy::Offer> offer = all->OfferOf(productId);
+        const Balancy::Offer* offer = all->OfferOf(productId);
         return offer ? offer->StoreItem.Reward.ForGood() : std::set<std::string>();
     }
     std::string Purpose() const override { return all->ActiveOfferOf(productId)->Offer.StoreItem.unnyId; }
@@ -39,11 +39,11 @@ Ref<IInAppPurchase> LiveOfferProducts::GetInAppPurchase(const std::string& produ
     return found == products.end() ? nullptr : *found;
 }
 
-std::optional<Balancy::Offer> LiveOfferProducts::OfferOf(std::string_view productId) const {
+const Balancy::Offer* LiveOfferProducts::OfferOf(std::string_view productId) const {
     for (const Balancy::Offer& offer : BalancyManager::AllOffers())
         if (const auto& product = offer.StoreItem.Price.Product; product && product->ProductId == productId)
-            return offer;
-    return {};
+            return &offer;
+    return nullptr;
 }
 
 Ref<BalancyOfferData> LiveOfferProducts::ActiveOfferOf(std::string_view productId) const {
@@ -68,12 +68,13 @@ std::string LiveOfferProducts::NextStoreItem(const Balancy::Offer& offer) const 
 // Also when the offer is over by now.
 bool LiveOfferProducts::TryApplyPurchase(const std::string& productId, const std::string& storeItem) {
     if (!BalancyManager::IsReady()) return false;
-    std::optional<Balancy::Offer> offer = OfferOf(productId);
-    if (!offer) throw Error("No live offer sells '{}'.", productId);
-    offer->StoreItem.unnyId = storeItem.empty() ? NextStoreItem(*offer) : storeItem;
-    if (!game->TryApplyOffer(*offer)) return false;
+    const Balancy::Offer* authored = OfferOf(productId);
+    if (!authored) throw Error("No live offer sells '{}'.", productId);
+    Balancy::Offer offer = *authored;
+    offer.StoreItem.unnyId = storeItem.empty() ? NextStoreItem(offer) : storeItem;
+    if (!game->TryApplyOffer(offer)) return false;
     if (!Delivery::IsWhole()) return true;  // the rest comes with this payment, and is nothing to restore
-    if (OfferPayment payment{productId, offer->StoreItem.unnyId}; !std::ranges::count(payments, payment))
+    if (OfferPayment payment{productId, offer.StoreItem.unnyId}; !std::ranges::count(payments, payment))
         payments.push_back(payment);
     onPaid.Publish();
     return true;
@@ -81,10 +82,11 @@ bool LiveOfferProducts::TryApplyPurchase(const std::string& productId, const std
 
 void LiveOfferProducts::RestorePurchases(const std::function<void(const std::string&)>& onPurchaseRestored) {
     for (const OfferPayment& payment : payments)
-        if (std::optional<Balancy::Offer> offer = OfferOf(payment.productId)) {
-            offer->StoreItem.unnyId = payment.storeItem;
+        if (const Balancy::Offer* authored = OfferOf(payment.productId)) {
+            Balancy::Offer offer = *authored;
+            offer.StoreItem.unnyId = payment.storeItem;
             Guard("an offer that is restored", std::source_location::current(), [&] {
-                if (game->TryRestoreOffer(*offer)) onPurchaseRestored(payment.productId);
+                if (game->TryRestoreOffer(offer)) onPurchaseRestored(payment.productId);
             });
         }
 }

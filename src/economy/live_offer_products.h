@@ -19,9 +19,9 @@ public:
     Ref<IInAppPurchase> GetInAppPurchase(const std::string& productId) const override;
     void RestorePurchases(const std::function<void(const std::string& productId)>& onPurchaseRestored) override;
 
-    std::optional<Balancy::Offer> OfferOf(std::string_view productId) const;  // whether it runs or not
-    Ref<BalancyOfferData> ActiveOfferOf(std::string_view productId) const;    // none: it can't be bought now
-    std::string NextStoreItem(const Balancy::Offer& offer) const;             // for the next time that it runs
+    const Balancy::Offer* OfferOf(std::string_view productId) const;        // whether it runs or not; or none
+    Ref<BalancyOfferData> ActiveOfferOf(std::string_view productId) const;  // none: it can't be bought now
+    std::string NextStoreItem(const Balancy::Offer& offer) const;           // for the next time that it runs
     bool TryApplyPurchase(const std::string& productId, const std::string& storeItem);
 
 private:

@@ -78,7 +78,10 @@ void SkinReward::Grant() const {
 
 void RandomSkinReward::Grant() const {
     const std::set<StaffSkin>& left = ControllerOfGame<SkinsMechanicController>()->ObtainableSkins();
-    if (left.empty() && !alternativeReward) return Game::GemsController->AddGems(1000, CurrencyAccrualType::Earned);
+    if (left.empty() && !alternativeReward) {
+        int gems = ControllerOfGame<SkinsMechanicController>()->SkinChestModel()->AlternativeRewardGems();
+        return Game::GemsController->AddGems(gems, CurrencyAccrualType::Earned);
+    }
     if (left.empty()) return alternativeReward->Grant();
     GrantSkin(*std::next(left.begin(), Chance().Int(0, int(left.size()))));
 }

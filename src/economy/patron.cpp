@@ -82,6 +82,7 @@ void PatronMechanicController::Activate() {
 
 void PatronMechanicController::Deactivate() {
     unlocked.End();
+    growing.End();
     if (cooldownTimer) cooldownTimer->Cancel();
     state = PromotionState::NotAvailable;
     if (WorldObject()) Scene().Leave();
@@ -98,6 +99,7 @@ void PatronMechanicController::SetState(PromotionState to) {
 }
 
 void PatronMechanicController::SetCooldown() {
+    growing.End();
     if (cooldownTimer) cooldownTimer->Cancel();
     SetState(PromotionState::Cooldown);
     cooldownTimer = Game::TimeSystem->AddTimer(
@@ -108,22 +110,24 @@ void PatronMechanicController::ForceSetAvailableState() {
     if (state.Value() == PromotionState::Available) return;
     if (cooldownTimer) cooldownTimer->Cancel();
     if (Audio::Instance()) Audio::Instance()->PlaySound(SoundType::SponsorPhoneCall);
-    generosity = Chance().Float(0, 1);
+    reward = 0;
+    growing = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe(
+        [this, generosity = Chance().Float(0, 1)](float balance) {
+            reward = std::max(reward.Value(), Numbers().Cash(balance, generosity));
+        });
     SetState(PromotionState::Available);
 }
 
 // ---- how much
 
-static float Balance() { return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(); }
-int PatronMechanicController::UsualCash() const { return Numbers().Cash(Balance(), 0.5f); }
-int PatronMechanicController::Cash() const { return Numbers().Cash(Balance(), generosity); }
-
-void PatronMechanicController::OnMakingDecision() { reward = Cash(); }
+int PatronMechanicController::UsualCash() const {
+    return Numbers().Cash(Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(), 0.5f);
+}
 
 void PatronMechanicController::OnReward() {
     if (state.Value() != PromotionState::Available) return;
     OneAct claim;
     Audio::Instance()->PlaySound(SoundType::Income);
-    Game::CurrentCenter->MoneyController()->AddMoney(float(reward));
+    Game::CurrentCenter->MoneyController()->AddMoney(float(reward.Value()));
     SetCooldown();
 }

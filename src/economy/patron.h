@@ -63,10 +63,9 @@ public:
     void ForceSetAvailableState();
 
     const Reactive<PromotionState>& State() const { return state; }
-    int UsualCash() const;  // halfway between the least and the most
-    int Cash() const;       // that he offers now
-    int Reward() const { return reward; }
-    void OnMakingDecision();  // the player looks at the offer: now it is fixed
+    int UsualCash() const;                                  // halfway between the least and the most
+    const Reactive<int>& Reward() const { return reward; }  // grows with the balance while he calls, and never falls
+    void OnMakingDecision() { growing.End(); }              // the player looks at the offer: now it is fixed
     void OnReward();
     void OnReject() { SetCooldown(); }
 
@@ -78,8 +77,8 @@ private:
     PatronMechanicBehaviour& Scene() const { return *WorldObject()->Get<PatronMechanicBehaviour>(); }
 
     Reactive<PromotionState> state;
-    int reward = 0;
-    float generosity = 0;  // of this call: 0 to 1
+    Reactive<int> reward;
+    Subscription growing;
     Ref<SimpleTimer> cooldownTimer;
     Subscription unlocked;
 };

@@ -51,9 +51,9 @@ private:
 
 class ManagerInApp : public InAppPurchaseConfig {
 public:
-    LocalizableText description, type;
+    LocalizableText description, type, note;  // the last: what else changes with him
     Address<Sprite> picture;
-    MORE_FIELDS(InAppPurchaseConfig, description, type, picture);
+    MORE_FIELDS(InAppPurchaseConfig, description, type, note, picture);
     virtual std::string DisplayedManagerEffect() const = 0;
     virtual const Reactive<bool>& ManagerStatus() const = 0;  // whether he works here
     bool IsForSale() const override { return !ManagerStatus().Value(); }

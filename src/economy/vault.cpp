@@ -7,6 +7,7 @@
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 void VaultController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -23,11 +24,17 @@ void VaultController::AddMoney(float paid) {
     Game::MessageBroker.Publish(MoneyAddedToVaultMessage{});
 }
 
+float VaultController::Payout() const {
+    double most = Game::CurrentCenter->OfflineController()->CalculateTimeSkipCashInHours(HoursAtOnce());
+    return std::min(CurrentMoney(), std::max(float(most), 0.f));
+}
+
 bool VaultController::PurchaseVault() {
-    if (CurrentMoney() <= 0) return false;
+    const float amount = Payout();
+    if (amount <= 0) return false;
     std::string center(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType()));
-    return SellForGems(GemsPrice(), {"vault", center, {}, {ToInt(std::rint(CurrentMoney()))}}, [this] {
-        float amount = std::exchange(content->currentMoney, 0.f);
+    return SellForGems(GemsPrice(), {"vault", center, {}, {ToInt(std::rint(amount))}}, [this, amount] {
+        content->currentMoney -= amount;
         Game::MoneyController->AddMoney(amount);
         DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");
         QelAnalytics::Log(GameEvent("vault_purchased", {{"money_in_vault", ToInt(amount)}}));

@@ -35,6 +35,8 @@
 
 using enum EventStatus;
 
+static constexpr TimeSpan week = std::chrono::days(7);
+
 void EventInstanceComponent::Purge() {
     EventInstanceComponent next;
     next.eventStatus = eventStatus.Value();
@@ -60,6 +62,9 @@ void BaseEventController::SetEntity(const Ref<::Entity>& to) {
 void BaseEventController::PrimeInitialization() {
     chains = ListedController<::ChainOfOffersController>(Entity());
     untilUnload = Game::OnCenterUnload.Subscribe([this] { PurgeTimer(); });
+    if (Status().Value() != Active) return;
+    KeepWhatIsLeft(instance->startTime, instance->finishTime);
+    BeginByNow(instance->startTime, instance->finishTime, FirstTime().start + statistics->eventAbsoluteIndex * week);
 }
 
 void BaseEventController::Disable() {
@@ -87,7 +92,6 @@ bool BaseEventController::IsPlayerThere() const {
 bool BaseEventController::IsActive() const { return Status().Value() == ReadyToStart || Status().Value() == Active; }
 
 std::pair<BaseEventController::Span, int> BaseEventController::NextTime() const {
-    constexpr TimeSpan week = std::chrono::days(7);
     Span first = FirstTime();
     int index = App::Time() < first.finish ? 0 : int((App::Time() - first.finish) / week) + 1;
     return {{first.start + index * week, first.finish + index * week}, index};
@@ -96,8 +100,6 @@ std::pair<BaseEventController::Span, int> BaseEventController::NextTime() const 
 void BaseEventController::ResolveStatus() {
     EventInstanceComponent& saved = *instance;
     if (Status().Value() == Active) {
-        KeepWhatIsLeft(saved.startTime, saved.finishTime);
-        BeginByNow(saved.startTime, saved.finishTime);
         if (saved.finishTime < App::Time()) saved.eventStatus = WaitingForComplete;
     } else if (Status().Value() == Scheduled || Status().Value() == ReadyToStart) {
         // What nobody has visited is planned anew: it may be over, or the clock was ahead when it was planned.

@@ -105,22 +105,22 @@ Ref<IStackState> PatientShuttleOrLeaveTask::TryEnterShuttle(ShuttleStopControlle
 
 namespace {
 
-class PatientGeneticsPhase : public OnceADayPhase {
+class PatientGeneticsPhase : public OneVisitPhase {
 public:
     explicit PatientGeneticsPhase(const SchedulePhaseInfo& info)
-        : OnceADayPhase(info, &PatientController::TreatedInGenetics) {}
+        : OneVisitPhase(info, &PatientController::TreatedInGenetics) {}
     void StartPhase(const Agents& existing) override {
         InjectionRoom().OnGeneticsPhaseStarted();
         BiomaterialsRoom().OnGeneticsPhaseStarted();
-        OnceADayPhase::StartPhase(existing);
+        OneVisitPhase::StartPhase(existing);
     }
     void FinishPhase(const Agents& agents) override {
         InjectionRoom().OnGeneticsPhaseFinished();
         BiomaterialsRoom().OnGeneticsPhaseFinished();
-        OnceADayPhase::FinishPhase(agents);
+        OneVisitPhase::FinishPhase(agents);
     }
     void OnRemovedFromAgent(IAgent& patient) override {
-        OnceADayPhase::OnRemovedFromAgent(patient);
+        OneVisitPhase::OnRemovedFromAgent(patient);
         auto task = patient.Brain()->CurrentTask<BasePatientGeneticsTask>();
         if (task && task->IsOpen()) task->Cancel();
     }

@@ -165,37 +165,17 @@ void AdmissionsController::OnGatewayFree(GatewayFacility& gateway) {
 
 void AdmissionsController::PrepareModule() {
     directToGateways = true;
-    lineMoves = Queue().LengthReactive().Subscribe([this](int) { WatchLine(); });
-}
-
-// A truck brings many at once. Only a line that stays full asks for another gateway.
-void AdmissionsController::WatchLine() {
-    constexpr float longest = 60;  // seconds
-    if (HasSpaceForPatient()) {
-        if (isCrowded) ForgetLine(), ShowLack();
-        else patience.End();
-    } else if (!isCrowded && patience.Over()) {
-        patience = After(longest / TimeScale::Scale, [this] {
-            isCrowded = true;
-            ShowLack();
-        });
-    }
-}
-
-void AdmissionsController::ForgetLine() {
-    isCrowded = false;
-    patience.End();
+    crowd.Follow(Queue(), Queue().maxQueueLength, [this] { ShowLack(); });
 }
 
 void AdmissionsController::InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) {
-    ForgetLine();  // that may be enough
+    crowd.Forget();
     auto* gateway = dynamic_cast<GatewayFacility*>(&facility);
     if (gateway && gateway->CurrentTier() == 1) OnGatewayFree(*gateway);
 }
 
 void AdmissionsController::OnPreCenterUnload() {
     directToGateways = false;
-    lineMoves.End();
-    ForgetLine();
+    crowd.End();
     FacilitiesModuleController::OnPreCenterUnload();
 }

@@ -2,9 +2,8 @@
 #include "agents/job_dispatcher.h"
 #include "modules/facilities_module.h"
 #include "modules/interaction_facility.h"
+#include "modules/queue.h"
 #include "patients/patient.h"
-
-class QueueController;
 
 // Scans new patients: an orderly works at its first spot, the patient stands on the second.
 class GatewayFacility : public InteractionFacilityBehaviour {
@@ -89,15 +88,12 @@ public:
 
 private:
     void PrepareModule() override;
-    bool IsCrowded() const override { return isCrowded; }
+    bool IsCrowded() const override { return crowd.IsCrowded(); }
     void InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) override;
     Ref<IStackState> Enter(GatewayFacility& gateway, PatientOnboardingTask& patient);
     void OnGatewayFree(GatewayFacility& gateway);
     const AdmissionsBehaviour& Scene() const { return *WorldObject()->Get<AdmissionsBehaviour>(); }
     QueueController& Queue() const;
-    void WatchLine();
-    void ForgetLine();
     bool directToGateways = false;  // until the player leaves
-    bool isCrowded = false;
-    Subscription lineMoves, patience;
+    LineWatch crowd;
 };

@@ -30,11 +30,10 @@ void FacilitiesModuleController::SetEntity(const Ref<::Entity>& to) {
 }
 
 std::vector<Weak<IFacility>> FacilitiesModuleController::Facilities() const {
-    std::vector<Weak<IFacility>> facilities;
     if (Weak<SceneObject> object = WorldObject())
         if (Weak<FacilitiesModuleBehaviour> scene = object->Get<FacilitiesModuleBehaviour>())
-            for (const Weak<FacilityBehaviour>& facility : scene->facilities) facilities.push_back(*facility);
-    return facilities;
+            return {scene->facilities.begin(), scene->facilities.end()};
+    return {};
 }
 
 // ---- setting up

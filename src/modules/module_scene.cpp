@@ -41,6 +41,8 @@ Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
     EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
     Ref<ModuleController> room = MainControllerOf<ModuleController>(Entity());
     if (state != ModuleState::Built || LackOf(*room)) co_return;  // which has a sign of its own
+    Weak<ModuleInputHandler> handler = Owner().Get<ModuleInputHandler>();
+    if (!handler || handler->GetElementType(state) == UiElementType::Unknown) co_return;  // its wards speak for it
     HideNews();
     news = EffectsManager::Instance()->Show("ReadyIndicator", Owner(), room);
 }

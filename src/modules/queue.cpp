@@ -1,6 +1,7 @@
 #include "modules/queue.h"
 
 #include "agents/agent.h"
+#include "app/time/time_scale.h"
 #include "engine/flow/loop.h"
 #include "world/animation_commands.h"
 #include "world/movement.h"
@@ -111,4 +112,35 @@ void AgentInQueue::Cancel() {
     if (isActive) agent->MovementBehaviour().InterruptMovement();
     Leave();
     Fail();
+}
+
+// ---- a line that stays too long
+
+void LineWatch::Follow(const QueueController& line, int tooLong, std::function<void()> call) {
+    onChange = std::move(call);
+    lineMoves = line.LengthReactive().Subscribe([this, tooLong](int length) { Watch(length >= tooLong); });
+}
+
+void LineWatch::Watch(bool isLong) {
+    constexpr float longest = 60;  // seconds
+    if (!isLong) {
+        bool wasCrowded = isCrowded;
+        Forget();
+        if (wasCrowded) onChange();
+    } else if (!isCrowded && patience.Over()) {
+        patience = After(longest / TimeScale::Scale, [this] {
+            isCrowded = true;
+            onChange();
+        });
+    }
+}
+
+void LineWatch::Forget() {
+    isCrowded = false;
+    patience.End();
+}
+
+void LineWatch::End() {
+    lineMoves.End();
+    Forget();
 }

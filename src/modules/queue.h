@@ -45,6 +45,21 @@ private:
     Subscription movingUp;
 };
 
+// Tells when a line stays too long: a truck brings many at once, and that passes.
+class LineWatch {
+public:
+    void Follow(const QueueController& line, int tooLong, std::function<void()> onChange);
+    void Forget();  // something was done about it, and may be enough
+    void End();
+    bool IsCrowded() const { return isCrowded; }
+
+private:
+    void Watch(bool isLong);
+    std::function<void()> onChange;
+    Subscription lineMoves, patience;
+    bool isCrowded = false;
+};
+
 // Somebody waits in the line, until he is let in or his task ends.
 class AgentInQueue : public InterruptibleState {
 public:

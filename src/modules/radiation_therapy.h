@@ -2,6 +2,7 @@
 #include "agents/escort.h"
 #include "agents/room_guild.h"
 #include "core/ecs/entity_bindings.h"
+#include "modules/queue.h"
 #include "modules/treatment.h"
 
 class TherapistsSettings : public ReadOnlyComponent {
@@ -69,12 +70,14 @@ public:
 
 private:
     void PrimeInitialization() override { guild = GetOrCreateController<TherapistsGuild>(Entity()); }
-    void PrepareModule() override { line.Open(); }
-    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { line.LetIn(); }
+    void PrepareModule() override;
+    bool IsCrowded() const override { return crowd.IsCrowded(); }
+    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override;
 
     Ref<RadiationTherapySettings> settings;
     Ref<TherapistsGuild> guild;
     TreatmentLine line{*this};
+    LineWatch crowd;
     int patientsBooked = 0;
 };
 

@@ -10,6 +10,7 @@ struct Need {
     ModuleType room;
     std::vector<FacilityType> oneOf;
     const char* text;
+    const char* better = nullptr;  // when there is no place for another
 };
 
 const std::vector<Need>& Needs() {
@@ -21,7 +22,7 @@ const std::vector<Need>& Needs() {
         {ModuleType::DiningHall, {Dining_Table, Dining_SmallTable}, "{room.lacks.dining_table}"},
         {ModuleType::Laboratory, {Lab_ChemicalStove}, "{room.lacks.lab_chemicalstove}"},
         {ModuleType::MedicalOffice, {MedicalOffice_Bed}, "{room.lacks.medicaloffice_bed}"},
-        {ModuleType::Infirmary, {Infirmary_Bed}, "{room.lacks.infirmary_bed}"},
+        {ModuleType::Infirmary, {Infirmary_Bed}, "{room.lacks.infirmary_bed}", "{room.lacks.better_scanner}"},
         {ModuleType::Psychotherapy, {Psychotherapy_Office}, "{room.lacks.psychotherapy_office}"},
         {ModuleType::Garage, {Garage_Burner, Garage_RaidersTools}, "{room.lacks.tools}"},
         {ModuleType::Workshop,
@@ -46,12 +47,18 @@ std::optional<RoomLack> LackOf(const ModuleController& room) {
         auto wouldDo = [&need](const Weak<IFacility>& piece) {
             return std::ranges::find(need.oneOf, piece->FacilityType()) != need.oneOf.end();
         };
-        auto first = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsBuilt() && wouldDo(one); });
-        if (first == pieces.end()) continue;
         bool isThere = std::ranges::any_of(pieces, [&](const auto& one) { return one->IsBuilt() && wouldDo(one); });
-        if (!isThere || equipped->IsCrowded()) return RoomLack{int(first - pieces.begin()), LocalizableText(need.text)};
+        if (isThere && !equipped->IsCrowded()) continue;
+        auto place = [&pieces](auto found) { return int(found - pieces.begin()); };
+        auto next = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsBuilt() && wouldDo(one); });
+        if (next != pieces.end()) return RoomLack{place(next), LocalizableText(need.text), isThere};
+        next = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsFinalTier() && wouldDo(one); });
+        if (need.better && next != pieces.end()) return RoomLack{place(next), LocalizableText(need.better), true};
     }
     return std::nullopt;
 }
 
-bool CanServe(const ModuleController& room) { return room.IsBuilt() && !LackOf(room); }
+bool CanServe(const ModuleController& room) {
+    std::optional<RoomLack> lack = LackOf(room);
+    return room.IsBuilt() && (!lack || lack->isSlow);
+}

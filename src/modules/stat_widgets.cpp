@@ -52,7 +52,10 @@ void StatInfoGroup::FitName() {
     float values = currentText->PreferredWidth() + gap + margin;
     if (deltaText->Owner().Active()) values += std::max(deltaText->PreferredWidth(), shortestChange) + gap;
     Rect& name = *Rect::Of(nameText->Owner());
-    name.SetSize(Axis::X, Rect::Of(Owner())->Size().x - name.position.x - values);
+    float left = Rect::Of(Owner())->Size().x - name.position.x - values;
+    name.SetSize(Axis::X, left);
+    constexpr float readable = 0.7f;  // of its size; below that the icon speaks alone
+    nameText->Owner().SetActive(left >= readable * nameText->PreferredWidth());
 }
 
 void StatInfoGroup::Hide() {

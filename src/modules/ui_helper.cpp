@@ -30,7 +30,7 @@ std::string UiHelper::StatTitle(Stat stat) { return Config().Of(stat).title.Loca
 
 // Small incomes to the cent, but no cents where there are none.
 static std::string Income(float value) {
-    bool isWhole = std::abs(value) >= 100 || std::abs(value - std::round(value)) < 0.005f;
+    bool isWhole = std::abs(value) >= 10 || std::abs(value - std::round(value)) < 0.005f;
     return Grouped(value, isWhole ? 0 : 2);
 }
 

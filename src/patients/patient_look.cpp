@@ -13,9 +13,9 @@ static void ShowParts(SceneObject& body, PatientState state) {
 void PatientLook::Show(PatientState state) {
     ShowParts(Owner(), state);
     Renderer& body = *Owner().Get<Renderer>();
-    if (own.empty()) own = body.colors;
-    body.colors = own;
-    const std::map<std::string, Color> none;
-    for (const auto& [name, color] : state == PatientState::Dirty ? dirty : state == PatientState::Ill ? ill : none)
-        body.colors[name] = color;
+    if (own.empty()) own = body.Colors();
+    std::map<std::string, Color> colors;
+    if (state != PatientState::Cured) colors = state == PatientState::Dirty ? dirty : ill;
+    colors.insert(own.begin(), own.end());  // what differs stays
+    body.Paint(std::move(colors));
 }

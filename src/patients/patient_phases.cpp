@@ -73,11 +73,11 @@ private:
     bool directToWorkshops;
 };
 
-// ---- once a day
+// ---- one visit
 
-class DinnerPhase : public OnceADayPhase {
+class DinnerPhase : public OneVisitPhase {
 public:
-    explicit DinnerPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::HadDinner) {}
+    explicit DinnerPhase(const SchedulePhaseInfo& info) : OneVisitPhase(info, &PatientController::HadDinner) {}
     void OnAddedToAgent(IAgent& patient) override { patient.Brain()->ReviewTaskSource(*this); }
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
@@ -94,9 +94,9 @@ private:
     }
 };
 
-class TakeMedsPhase : public OnceADayPhase {
+class TakeMedsPhase : public OneVisitPhase {
 public:
-    explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OnceADayPhase(info, &PatientController::TookMeds) {}
+    explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OneVisitPhase(info, &PatientController::TookMeds) {}
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
         auto task = patient.Brain()->CurrentTask<TakeMedsTask>();
@@ -210,12 +210,12 @@ void AtHomePhase::OnRemovedFromAgent(IAgent& patient) {
     if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
 }
 
-void OnceADayPhase::StartPhase(const Agents& existing) {
+void OneVisitPhase::StartPhase(const Agents& existing) {
     for (const Weak<IAgent>& agent : existing) Patient(*agent).*had = false;
     AtHomePhase::StartPhase(existing);
 }
 
-bool OnceADayPhase::IsCalled(PatientController& patient) const { return !(patient.*had) && IsThere(patient); }
+bool OneVisitPhase::IsCalled(PatientController& patient) const { return !(patient.*had) && IsThere(patient); }
 
 // Who has nothing else to do may riot.
 static void AllowOutbreak(ModuleController* sector, const SchedulePhaseInfo& info) {

@@ -26,10 +26,10 @@ private:
     virtual Ref<AgentTask> Visit(PatientController& patient) const = 0;
 };
 
-// The same, once a day for each: as soon as it is there for him. Whoever has had it says so: `patient.*had = true`.
-class OnceADayPhase : public AtHomePhase {
+// The same, with one visit for each: as soon as it is there for him. Whoever has had it says so: `patient.*had = true`.
+class OneVisitPhase : public AtHomePhase {
 public:
-    OnceADayPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : AtHomePhase(info), had(had) {}
+    OneVisitPhase(const SchedulePhaseInfo& info, bool PatientController::*had) : AtHomePhase(info), had(had) {}
     void StartPhase(const Agents& existing) override;
 
 private:

@@ -75,11 +75,11 @@ void SkinableBattlePassController::Activate() {
     DateTime now = Now();
     if (IsActive()) {
         DateTime start = Timer()->StartTime(), finish = Timer()->FinishTime();
-        if (HasPremium().Value()) KeepWhatIsLeft(start, finish, {});
-        else KeepWhatIsLeft(start, finish);
-        TimeSpan ahead = std::max(start - now, TimeSpan());  // then it begins now, and takes no longer
-        Timer()->SetStartTime(start - ahead);
-        Timer()->SetFinishTime(finish - ahead);
+        KeepWhatIsLeft(start, finish);
+        Ref<SkinableBattlePassConfig> config = std::exchange(isOutOfSave, false) ? RunningConfig() : nullptr;
+        BeginByNow(start, finish, config ? config->StartOfCycleAt(status->begun) : std::nullopt);
+        Timer()->SetStartTime(start);
+        Timer()->SetFinishTime(finish);
     }
     if (IsActive() && Timer()->FinishTime() <= now) status->currentEventType = SkinableBattlePassType::None;
     if (!IsActive()) StartNewEvent();

@@ -105,7 +105,8 @@ private:
     Ref<SkinableBattlePassStatus> status;
     Subject<SkinableBattlePassProgressMessage> progressChanged;
     Ref<BattlePassPointIncreaseTracker> tracker;
-    Subscription sub;  // to the claims
+    Subscription sub;         // to the claims
+    bool isOutOfSave = true;  // until the first activation
 };
 
 }  // namespace Utilities

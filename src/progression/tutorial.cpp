@@ -50,7 +50,9 @@ void Tutorial::Add(Scenario& scenario) {
 }
 
 void Tutorial::Enable() {
+    constexpr double restBeforeReturn = 180;
     enabled = true;
+    if (lastEnd < 0) lastEnd = FrameTime() - restBeforeReturn;
     std::erase_if(scenarios, [](const Weak<Scenario>& one) { return !one; });
     std::ranges::stable_sort(scenarios, std::greater(), [](const Weak<Scenario>& one) { return one->Priority(); });
     for (const Weak<Scenario>& scenario : std::vector(scenarios))
@@ -114,6 +116,15 @@ Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t bluep
     if (!steps || (steps->info.oneShot && IsCompleted(steps->info.type))) return nullptr;
     return dimension.CreateEntity(*builder);
 }
+
+bool Tutorial::IsToCome(int32_t lesson) const {
+    return std::ranges::any_of(scenarios, [lesson](const Weak<Scenario>& one) {
+        return one && one->Entity().BlueprintId() == lesson &&
+               !one->InStatus(ScenarioStatus::InProgress | ScenarioStatus::Finished);
+    });
+}
+
+double Tutorial::SecondsSinceLesson() const { return FrameTime() - lastEnd; }
 
 bool Tutorial::AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const {
     return std::ranges::all_of(types, TutorialHelper::IsKnown);

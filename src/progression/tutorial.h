@@ -43,6 +43,8 @@ public:
     Ref<::Entity> CreateScenarioEntity(Dimension& dimension, int32_t blueprint);  // none for one that is over
 
     bool IsCompleted(AuxiliaryTutorialType type) const { return status->IsCompleted(type); }
+    bool IsToCome(int32_t lesson) const;  // by its blueprint. What it speaks of may come with it
+    double SecondsSinceLesson() const;    // of whatever kind. Whoever has just come back has rested a little
     bool AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const;
     bool IsAnyScenarioActive() const { return bool(activeScenario); }
     const Weak<Scenario>& ActiveScenario() const { return activeScenario; }

@@ -18,7 +18,10 @@ void TutorialObject::OnStart() {
     for (const auto& [tag, context] : std::vector(lit))  // a screen may come after the lesson has spoken of it
         if (tag == tutorialObjectTag) EnableObject(context);
 }
-void TutorialObject::OnDestroy() { std::erase(tutorialObjects, Weak(this)); }
+void TutorialObject::OnDestroy() {
+    std::erase(tutorialObjects, Weak(this));
+    if (tutorialObjects.empty()) lit.clear();  // the whole interface has gone, and the lesson with it
+}
 
 std::vector<Weak<TutorialObject>> TutorialManager::GetTutorialObjects(std::string_view tag) {
     std::vector<Weak<TutorialObject>> found;

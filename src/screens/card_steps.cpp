@@ -11,6 +11,12 @@
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
+void CardTrigger::Enable(Entity&) {
+    Ref<Card> card = Game::Cards->GetCard(cardId);
+    if (card->IsUnlocked()) return InvokeOnTrigger();
+    waiting += card->OnChanged().Take(1).Subscribe([this] { InvokeOnTrigger(); });
+}
+
 void GrantFreeCard::Enter(SequenceSSM& machine) {
     if (!CardIdExtensions::IsSpecialOrderly(cardId))
         throw Error("A lesson gives special orderlies, and {} is none. See `CardId`.", cardId);

@@ -3,8 +3,16 @@
 #include "core/state_machines/states.h"
 #include "engine/base/fields.h"
 #include "engine/base/math.h"
+#include "progression/scenario.h"
 
 // What lessons do with cards.
+
+class CardTrigger : public ScenarioTrigger {  // as soon as the player has the card
+public:
+    CardId cardId{};
+    FIELDS(cardId);
+    void Enable(Entity&) override;
+};
 
 class GrantFreeCard : public InstantState {  // the next free card is this special orderly
 public:

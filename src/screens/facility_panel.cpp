@@ -82,6 +82,7 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     upgradeButton->Owner().SetActive(!isDone && !isForGems);
     gemsButton->Owner().SetActive(!isDone && isForGems);
     nextButton->SetActive(isDone);
+    nextText->text = (facility->IsFinalTier() ? finished : next).Localize();
     if (isDone) notEnoughGroup->Hide();
     else ShowPrice();
 }
@@ -99,7 +100,9 @@ void FacilityPanel::ShowWhatItIs() {
 
     additionalEffect->SetActive(HasEffect(*facility));
     additionalEffectText->text =
-        facility->IsAreaEffect() ? areaEffectText.Localize() : View().Of(facility->BoundTarget()).title.Localize();
+        facility->IsAreaEffect()
+            ? areaEffectText.Localize()
+            : improves.Localize({{"[Thing]", View().Of(facility->BoundTarget()).title.Localize()}});
 }
 
 void FacilityPanel::ShowStats() {

@@ -35,8 +35,8 @@ public:
     std::vector<Weak<StatInfoGroup>> statInfos;
     Weak<SceneObject> additionalEffect;
     Weak<Label> additionalEffectText;
-    LocalizableText areaEffectText;  // serves everybody in the room
-    Weak<SceneObject> nextModel;     // of a tool in a workshop: how far it is,
+    LocalizableText areaEffectText, improves;  // everybody in the room, or another piece
+    Weak<SceneObject> nextModel;               // of a tool in a workshop: how far it is,
     Weak<ProgressBar> modelProgress;
     Weak<Label> modelGain;  // and how much more it will earn
     Weak<::NotEnoughGroup> notEnoughGroup;
@@ -44,11 +44,13 @@ public:
     Weak<::GemsButton> gemsButton;
     Weak<Label> buttonText, gemsButtonText;
     Weak<SceneObject> nextButton;  // instead of them at the highest level
-    Weak<SceneObject> spare;       // fills up to the tallest piece
-    LocalizableText build, upgrade;
+    Weak<Label> nextText;
+    Weak<SceneObject> spare;  // fills up to the tallest piece
+    LocalizableText build, upgrade, next, finished;
     MORE_FIELDS(UIElement, picture, facilityName, description, levelText, statInfos, additionalEffect,
-                additionalEffectText, areaEffectText, nextModel, modelProgress, modelGain, notEnoughGroup,
-                upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, spare, build, upgrade);
+                additionalEffectText, areaEffectText, improves, nextModel, modelProgress, modelGain, notEnoughGroup,
+                upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, nextText, spare, build, upgrade,
+                next, finished);
 
     void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
     void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs

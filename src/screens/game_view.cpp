@@ -1,5 +1,7 @@
 #include "screens/game_view.h"
 
+#include <algorithm>
+
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
@@ -71,7 +73,17 @@ void GameViewScreen::EnableElement(GameViewElement element) {
 
 void GameViewScreen::AskAgain() {
     for (const Weak<UIElement>& own : uiElements)
-        if (!own->IsShowing()) own->Show(GameViewMode::Default);
+        if (!own->IsShowing() && !IsToCome(*own)) own->Show(GameViewMode::Default);
+}
+
+void GameViewScreen::ShowChildren(const UiContext& context, TransitionMode mode) {
+    for (const Weak<UIElement>& own : uiElements) IsToCome(*own) ? own->Hide(mode) : own->Show(context, mode);
+}
+
+bool GameViewScreen::IsToCome(const UIElement& element) const {
+    return Tutorial::Instance && std::ranges::any_of(novelties, [&](const Novelty& one) {
+               return one.element.Get() == &element && Tutorial::Instance->IsToCome(one.lesson);
+           });
 }
 
 void GameViewScreen::AnnounceAds() {

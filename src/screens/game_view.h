@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/name_hash.h"
 #include "ui/ui_element.h"
 #include "ui/ui_manager.h"
 
@@ -17,6 +18,12 @@ ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, T
 // `return Hide()`; it is asked again whenever a lesson ends.
 class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
 public:
+    struct Novelty {
+        Weak<UIElement> element;
+        NameId lesson;
+        FIELDS(element, lesson);
+    };
+    std::vector<Novelty> novelties;  // while their lesson is still to come, so are they
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
         interstitialPanel;
@@ -27,9 +34,9 @@ public:
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
-    MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
-                timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, vipCampaignInvokerPanel,
-                patientsButton, staffButton, buttons, sideKeys, otherScreenReactors);
+    MORE_FIELDS(UiElementsRoot, novelties, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel,
+                notificationsPanel, timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker,
+                vipCampaignInvokerPanel, patientsButton, staffButton, buttons, sideKeys, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);
@@ -39,6 +46,8 @@ public:
 private:
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
+    void ShowChildren(const UiContext& context, TransitionMode mode) override;
+    bool IsToCome(const UIElement& element) const;
     void ShowPanels(int mode);
     void HidePanels();
     void AskAgain();  // those that were not due

@@ -58,7 +58,7 @@ void ZeroCuredRewardPopup::OnShow(const Ref<ZeroCuredMechanic>& mechanic) {
     const CardData& reward = mechanic->CardData();
     ShowAfter(*cardAfter, Game::Cards->GetCard(reward.cardId), reward.shards);
     cardShards->text = fmt::format("+{}", reward.shards);
-    description->text = descriptionText.Localize({{"[morlows]", fmt::format("{}", mechanic->CuredRequired())}});
+    description->text = descriptionText.Localize({{"[morlows]", Grouped(mechanic->CuredRequired())}});
     untilPurge += claimButton->OnClick().Subscribe([this] { OnBackButton(); });
     QelAnalytics::Log(GameEvent("zero_cured_reward_popup"));
 }

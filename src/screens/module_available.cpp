@@ -1,5 +1,8 @@
 #include "screens/module_available.h"
 
+#include <cmath>
+
+#include "agents/builders.h"
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
 #include "economy/interstitial_message.h"
@@ -57,7 +60,8 @@ void ModuleAvailableScreen::ShowRoom() {
     secondaryStat->Show(settings.secondaryStat);
     energy->Show(StatInfo::NoDelta(Stat::EnergyConsumption, module->SelfEnergyConsumption()));
     water->Show(StatInfo::NoDelta(Stat::WaterConsumption, module->SelfWaterConsumption()));
-    time->Show(StatInfo::NoDelta(Stat::Time, module->ConstructionTime()));
+    float speed = Game::CurrentCenter->GetModule<BuildersRoomController>()->BuildersGuild()->SpeedOfNextSite();
+    time->Show(StatInfo::NoDelta(Stat::Time, std::round(module->ConstructionTime() / speed)));
 }
 
 void ModuleAvailableScreen::ShowPreview() {

@@ -9,9 +9,11 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
+#include "modules/ui_helper.h"
 #include "patients/patient_generator.h"
 #include "patients/patient_phases.h"
 #include "patients/patients_community.h"
+#include "screens/outbreak_panels.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -26,7 +28,7 @@ void OutbreakTutorialSetup::Enable(Entity&) {
 }
 
 void OutbreakTutorialTrigger::Enable(Entity&) {
-    constexpr double interval = 5.15, skip = 20;  // seconds
+    constexpr double interval = 5.15;  // seconds
     waiting += After(skip, [this] {
         waiting += Every(interval, [this] {
             if (!CanBegin()) return;
@@ -80,6 +82,14 @@ void ShowOutbreakResult::Enter(SequenceSSM& machine) {
     auto message = Make<ShowMessage>();
     message->hideAfterClick = true;
     message->info = info;
-    if (Outbreaks()->OrderliesLost()) message->info.localizableText = afterLosses;
+    int lost = Outbreaks()->OrderliesLost();
+    const LocalizableText& text = lost ? afterLosses : info.localizableText;
+    message->info.localizableText = LocalizableText(text.Localize(
+        {{"[reason]", UiHelper::StatTitle(Outbreaks()->LastReason())}, {"[amount]", std::to_string(lost)}}));
     machine.ReplaceState(message);
+}
+
+void ShowHelpAgainstOutbreaks::Enter(SequenceSSM& machine) {
+    LeadToHelpAgainstOutbreaks();
+    machine.StateCompleted(*this);
 }

@@ -11,11 +11,12 @@ public:
     void Enable(Entity&) override;
 };
 
-// Two patients are free to riot. Who is missing for a good fight comes by himself.
+// Two patients are free to riot. Who is missing for a good fight comes by himself. Among steps it needs no `skip`.
 class OutbreakTutorialTrigger : public ScenarioTrigger {
 public:
     int minPatientsAmount = 5, minOrderliesAmount = 5;
-    FIELDS(minPatientsAmount, minOrderliesAmount);
+    float skip = 20;  // seconds before the first look
+    FIELDS(minPatientsAmount, minOrderliesAmount, skip);
     void Enable(Entity&) override;
 
 private:
@@ -41,11 +42,17 @@ private:
     void Follow();
 };
 
-// The last word of the lesson. Nobody else tells that orderlies have left after the fight.
+// What was lacking, [reason], and how many orderlies have left after the fight, [amount]. Nobody else tells it.
 class ShowOutbreakResult : public InstantState {
 public:
     TutorialInfo info;
     LocalizableText afterLosses;  // in place of its text
     FIELDS(info, afterLosses);
+    void Enter(SequenceSSM& machine) override;
+};
+
+class ShowHelpAgainstOutbreaks : public InstantState {  // opens the room or the list where there is some
+public:
+    FIELDS();
     void Enter(SequenceSSM& machine) override;
 };

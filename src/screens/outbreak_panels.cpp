@@ -35,16 +35,16 @@ int MissingGear(const OrderliesRoomController& room) {
     return found == pieces.end() ? -1 : int(found - pieces.begin());
 }
 
+}  // namespace
+
 // Who has nobody needs somebody first. The others win by equipment, and then by number.
-void LeadToHelp() {
+void LeadToHelpAgainstOutbreaks() {
     auto room = Game::CurrentCenter->GetModule<OrderliesRoomController>();
     bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
     int gear = room && isAnybodyLeft ? MissingGear(*room) : -1;
     if (gear >= 0) LeadTo(*room, gear);
     else UiManager::Instance()->ShowUiElement(UiElementType::Staff);
 }
-
-}  // namespace
 
 void OutbreakVignette::OnShow(const UiContext&, TransitionMode) {
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
@@ -103,7 +103,7 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     untilPurge += later->OnClick().Subscribe([this] { Hide(); });
     untilPurge += help->OnClick().Subscribe([this] {
         Hide();
-        LeadToHelp();
+        LeadToHelpAgainstOutbreaks();
     });
     Sounds::PlayOnce(look.sound);
 }

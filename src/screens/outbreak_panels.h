@@ -33,6 +33,9 @@ class FocusOnOutbreak : public Behaviour {
     void OnAwake() override;
 };
 
+// To where the player can do something about the next one.
+void LeadToHelpAgainstOutbreaks();
+
 // Who has won, why it came to this, and what would have helped. Shown with the mechanic, which waits for it.
 class OutbreakResultScreen : public ElementOf<Ref<OutbreakController>> {
 public:

@@ -2,7 +2,6 @@
 
 #include "app/game.h"
 #include "economy/ads_controller.h"
-#include "economy/income.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -20,20 +19,13 @@ void PatronPromotionInvoker::OnShow(const UiContext&, TransitionMode) {
     if (!patron) return;
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::PatronScreen); });
+    untilPurge += patron->Reward().Subscribe([this](int cash) { text->text = "+" + Grouped(cash); });
     untilPurge +=
-        Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe([this](float) { ShowCash(); });
-    untilPurge += patron->State().Subscribe([this](PromotionState state) {
-        ShowCash();
-        Slide(state == PromotionState::Available);
-    });
+        patron->State().Subscribe([this](PromotionState state) { Slide(state == PromotionState::Available); });
 }
 
 void PatronPromotionInvoker::OnHide(TransitionMode) {
     if (slide) slide->Pause();
-}
-
-void PatronPromotionInvoker::ShowCash() {
-    if (patron->State().Value() == PromotionState::Available) text->text = "+" + Grouped(patron->Cash());
 }
 
 void PatronPromotionInvoker::Slide(bool in) {
@@ -52,7 +44,7 @@ void PatronScreen::OnShow(const UiContext&, TransitionMode) {
     patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     if (!patron || patron->State().Value() != PromotionState::Available) return Hide();
     patron->OnMakingDecision();
-    cashText->text = "+" + Grouped(patron->Reward());
+    cashText->text = "+" + Grouped(patron->Reward().Value());
     untilPurge += noButton->OnClick().Subscribe([this] { OnBackButton(); });
     untilPurge +=
         Game::AdsController->NoAdsStatus().Subscribe([this](bool isWithoutAds) { ShowWhatHeAsks(isWithoutAds); });

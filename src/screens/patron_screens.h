@@ -10,8 +10,8 @@ class Button;
 class Label;
 class Tween;
 
-// The sponsor's key: it slides into its place at the side of the game view while he has an offer. It says the least
-// that he pays.
+// The sponsor's key: it slides into its place at the side of the game view while he has an offer, and says what he
+// pays.
 class PatronPromotionInvoker : public UIElement {
 public:
     Weak<Button> button;
@@ -25,7 +25,6 @@ public:
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
-    void ShowCash();
     void Slide(bool in);
     Weak<PatronMechanicController> patron;
     Ref<Tween> slide;

@@ -12,6 +12,7 @@
 #include "progression/tutorial.h"
 #include "screens/scenario_steps.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 void InGameTrigger::Enable(Entity&) {
     waiting += Game::GameInstanceController->SessionState()
@@ -24,6 +25,16 @@ void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
         if (whenCalm && !Calm::Instance()->MayAsk()) return;
+        waiting.Clear();
+        InvokeOnTrigger();
+    });
+}
+
+void LullTrigger::Enable(Entity&) {
+    waiting += EveryFrames(1, [this] {
+        if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
+        if (!GameStatusBuilder::Default().NoOutbreak().BuildAsResult() || !Calm::Instance()->AreHandsFree()) return;
+        if (CenterExtensions::IsEvent(Game::CurrentCenter->CenterType())) return;
         waiting.Clear();
         InvokeOnTrigger();
     });

@@ -29,6 +29,15 @@ public:
     void Enable(Entity&) override;
     bool WantsNoLesson() const override { return true; }
 };
+// In a quiet moment of his own hospitals, so long after the last lesson: one new thing at a time. Of several that wait,
+// the one with the highest priority comes first.
+class LullTrigger : public ScenarioTrigger {
+public:
+    float minutes = 5;
+    FIELDS(minutes);
+    void Enable(Entity&) override;
+    bool WantsNoLesson() const override { return true; }
+};
 class SessionNumberTrigger : public ScenarioTrigger {  // at once, from this start of the game on
 public:
     int sessionNumber = 2;

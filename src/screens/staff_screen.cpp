@@ -99,7 +99,10 @@ void GuildPanel::ShowValues() {
     fireButton->Owner().SetActive(!isEmpty);
     fireButton->SetInteractable(!tutorialMode && !isParting && guild->CanFireSomeone());
     fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
-    hireButton->SetBlocked(tutorialMode || !guild->IsActive() || regular >= guild->Cap());
+    bool isFull = regular >= guild->Cap();
+    hireButton->SetBlocked(tutorialMode || !guild->IsActive() || isFull);
+    hireButton->Owner().SetActive(!isFull);
+    full->SetActive(isFull);
 }
 
 void GuildPanel::SetTutorialMode(bool on) {

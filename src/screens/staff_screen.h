@@ -31,6 +31,7 @@ public:
     Weak<Label> guildName, description, currentCap, expenses;
     Weak<PlacesRow> places;
     Weak<PriceButton> hireButton;
+    Weak<SceneObject> full;  // in its place while nobody else fits in
     Weak<Button> fireButton;
     Weak<Label> fireText;
     LocalizableText fire, forbidFiring, each, roomFirst;
@@ -41,8 +42,8 @@ public:
     Color enabledTextColor = White, disabledTextColor = White;
     Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
-                fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand, enabledColor,
-                disabledColor, enabledTextColor, disabledTextColor, guard);
+                full, fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand,
+                enabledColor, disabledColor, enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:

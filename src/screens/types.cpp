@@ -217,7 +217,7 @@ void RegisterScreenTypes() {
 
     // Cards and gifts
     RegisterAll<FreeCardPanel, FreeCardPopup, FreeCardAdsPopup, ZeroCuredRewardPopup, ZeroCuredRewardPanel>();
-    RegisterAll<GrantFreeCard, WaitForFreeCardStuffFinished, FocusOnCard>();
+    RegisterAll<CardTrigger, GrantFreeCard, WaitForFreeCardStuffFinished, FocusOnCard>();
 
     // What brings money
     RegisterAll<VipCampaignInvokerPanel, VipCampaignScreen>();
@@ -239,7 +239,7 @@ void RegisterScreenTypes() {
     RegisterAll<BiomaterialsPanel, GeneticsLabPanel>();
 
     // Lessons: when they begin, and their steps
-    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
+    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, LullTrigger, SessionNumberTrigger,
                 ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, ContractRewardTakenTrigger,
                 WaitTrigger, SetupTrigger, TriggersQueue>();
     RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();
@@ -250,7 +250,7 @@ void RegisterScreenTypes() {
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep,
-                ShowOutbreakResult>();
+                ShowOutbreakResult, ShowHelpAgainstOutbreaks>();
 
     // What costs something, and what one gets
     RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton>();

@@ -32,6 +32,31 @@ bool CanBuild(const ModuleController& room) {
     return room.CanStartConstruction() && PlayerResources::CanSpendCost(room.ConstructionCostInfo());
 }
 
+// What cash can buy for a room: the next level of each piece.
+std::vector<Weak<IFacility>> ForCash(const ModuleController& room) {
+    auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
+    if (!equipped || !room.IsBuilt()) return {};
+    std::vector<Weak<IFacility>> pieces = equipped->Facilities();
+    std::erase_if(pieces, [](const Weak<IFacility>& piece) {
+        return piece->IsFinalTier() || piece->NextTierCost().currency != Currency::Cash;
+    });
+    return pieces;
+}
+
+bool CanEquip(const ModuleController& room) {
+    return std::ranges::any_of(ForCash(room), [](const Weak<IFacility>& piece) { return piece->CanUpgrade(false); });
+}
+
+// What each next thing costs.
+std::vector<int> Wishes(const CenterController& center) {
+    std::vector<int> prices;
+    for (const Ref<ModuleController>& room : center.InnerModules()) {
+        if (room->CanStartConstruction()) prices.push_back(room->ConstructionCostInfo().cost);
+        for (const Weak<IFacility>& piece : ForCash(*room)) prices.push_back(piece->NextTierCost().cost);
+    }
+    return prices;
+}
+
 bool CanClaim(const Ref<Contract>& contract) {
     auto isDone = [](const auto& one) { return one->State().Value() == Quests::QuestState::AwaitingForClaim; };
     return contract && (isDone(contract) || std::ranges::any_of(contract->ActiveQuests(), isDone));
@@ -90,20 +115,12 @@ public:
         }
         int had = levels + int(begun.size());
         levels = 0;
-        wishes.clear();
         for (const Ref<ModuleController>& room : center.InnerModules()) {
-            canAct = canAct || CanBuild(*room);
-            if (room->CanStartConstruction()) wishes.push_back(room->ConstructionCostInfo().cost);
+            canAct = canAct || CanBuild(*room) || CanEquip(*room);
             if (room->IsBuiltOrConstructing() && begun.insert(room->Entity().Guid()).second)
                 news.push_back(room->BaseModuleName());
             auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
-            if (!equipped || !room->IsBuilt()) continue;
-            levels += equipped->CurrentTiers();
-            for (const Weak<IFacility>& facility : equipped->Facilities()) {
-                if (facility->IsFinalTier() || facility->NextTierCost().currency != Currency::Cash) continue;
-                wishes.push_back(facility->NextTierCost().cost);
-                canAct = canAct || facility->CanUpgrade(false);
-            }
+            if (equipped && room->IsBuilt()) levels += equipped->CurrentTiers();
         }
         idle = canAct ? 0 : idle + 1;
         longestIdle = std::max(longestIdle, idle);
@@ -116,6 +133,7 @@ public:
         int staff = 0;
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
+        const std::vector<int> wishes = Wishes(center);
         auto [next, dearest] = wishes.empty() ? std::ranges::minmax_result<int>() : std::ranges::minmax(wishes);
         float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
         fmt::print("{}\t{:.0f}\t{:.0f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
@@ -146,7 +164,6 @@ private:
     int contractNum = 0;
     int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
     int saving = 0, longestSaving = 0;          // and in which nothing was built or equipped
-    std::vector<int> wishes;                    // what each next thing costs
     Subscription outbreaks, goals;
 };
 

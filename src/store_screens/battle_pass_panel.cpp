@@ -38,6 +38,8 @@ float BattlePassStep::Progress() const { return std::clamp(float(gained) / float
 void BattlePassRewardPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     context = shown;
     points->text = std::to_string(context.entry->points);
+    amount->text = DisplayedAmount(context.entry->reward);
+    amount->Owner().Parent()->SetActive(amount->text != "1");
     untilPurge += claimButton->OnClick().Subscribe([this] { Claim(); });
     Refresh();
 }

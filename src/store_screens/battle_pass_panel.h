@@ -29,9 +29,10 @@ public:
     Weak<SkinSwitcher> skinSwitcher;
     Weak<Button> claimButton;
     Weak<UIElement> itemPanel, itemOpenedPanel;  // the second for a container that was taken
-    Weak<Label> points;
-    UiEffectInfo skinableBattlePassEffect;  // when it held points for the pass of the month
-    MORE_FIELDS(UIElement, skinSwitcher, claimButton, itemPanel, itemOpenedPanel, points, skinableBattlePassEffect);
+    Weak<Label> points, amount;                  // to reach, and of the reward
+    UiEffectInfo skinableBattlePassEffect;       // when it held points for the pass of the month
+    MORE_FIELDS(UIElement, skinSwitcher, claimButton, itemPanel, itemOpenedPanel, points, amount,
+                skinableBattlePassEffect);
 
 private:
     void OnShow(const BattlePassRewardPanelContext& shown) override;

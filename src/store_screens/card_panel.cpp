@@ -10,6 +10,8 @@
 #include "economy/cash_transport.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/scene/instantiate.h"
+#include "engine/world/renderer.h"
 #include "modules/ui_helper.h"
 #include "ui/progress_bars.h"
 #include "world/center_controller.h"
@@ -74,7 +76,12 @@ void CardPanel::ShowPicture() {
     if (body == standing) return;
     while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
     standing = body;
-    if (body) Instantiate(body->Root(), {.parent = &*portrait});
+    if (!body) return;
+    constexpr float tallest = 4.5f;  // in the portrait's units; whoever wears a tall hat is shown smaller
+    Weak<SceneObject> person = Instantiate(body->Root(), {.parent = &*portrait});
+    Bounds whole = person->Get<Renderer>()->WorldBounds();
+    vec3 top = glm::inverse(portrait->WorldMatrix()) * vec4(whole.center + vec3(0, whole.size.y / 2, 0), 1);
+    person->SetScale(person->Scale() * std::min(1.f, tallest / top.y));
 }
 
 void CardPanel::SetLevelData(const LevelData& level) {

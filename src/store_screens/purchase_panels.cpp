@@ -80,6 +80,7 @@ void ManagerScreen::OnShow(const UiContext& context, TransitionMode mode) {
     picture.LoadImmediate(config->picture);
     descriptionText->text = config->description.Localize();
     managerTypeText->text = config->type.Localize();
+    noteText->text = config->IsForSale() ? config->note.Localize() : "";
 }
 
 void ManagerScreen::OnHide(TransitionMode mode) {

@@ -49,9 +49,9 @@ protected:
 };
 class ManagerScreen : public ManagerPurchasePanel {
 public:
-    Weak<Label> descriptionText, managerTypeText;
+    Weak<Label> descriptionText, managerTypeText, noteText;
     SpriteLoader picture;
-    MORE_FIELDS(ManagerPurchasePanel, descriptionText, managerTypeText, picture);
+    MORE_FIELDS(ManagerPurchasePanel, descriptionText, managerTypeText, noteText, picture);
     ::UiElementType UiElementType() const override { return ::UiElementType::ManagerScreen; }
 
 private:

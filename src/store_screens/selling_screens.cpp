@@ -4,6 +4,7 @@
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "collection/chest_mechanic.h"
+#include "core/localization/common_localization_keys.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "economy/interstitial_message.h"
@@ -38,15 +39,19 @@ void VaultScreen::OnHide(TransitionMode) {
 }
 
 void VaultScreen::DisplayInfo() {
-    float money = Game::VaultController->CurrentMoney(), cap = Game::VaultController->Cap();
+    const VaultController& vault = *Game::VaultController;
+    float money = vault.CurrentMoney(), cap = vault.Cap(), payout = vault.Payout(), rest = money - payout;
     float fill = cap > 0 ? money / cap : 1;
     size_t index = std::min(size_t(std::max(fill, 0.f) * float(pictures.size())), pictures.size() - 1);
     picture.LoadImmediate(pictures.at(index));
-    pbText->text = Grouped(money);
-    shareText->text = fmt::format("{}%", ToInt(fill * 100));
-    limitText->text = Grouped(cap);
+    pbText->text = Grouped(payout);
     pb->SetValue(fill);
-    purchaseButton->SetBlocked(money <= 0);
+    purchaseButton->SetBlocked(payout <= 0);
+    bool isLimited = rest >= 1;
+    std::string most = CommonLocalizationKeys::TwoSectionsTime(std::chrono::hours(vault.HoursAtOnce()), false, true);
+    description->text = (isLimited ? limitedText : descriptionText).Localize({{"[time]", most}});
+    shareText->text = isLimited ? restText.Localize() : fmt::format("{}%", ToInt(fill * 100));
+    limitText->text = Grouped(isLimited ? rest : cap);
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
@@ -149,7 +154,9 @@ void PurchaseResultPanel::OnShow(const PurchaseStatusMessage& message) {
         messageText->text = delayedMessage.Localize();
     } else if (message.status == PurchaseStatus::Failed) {
         auto reason = std::ranges::find(reasonInfos, message.failureReason, &FailureReasonInfo::reason);
-        titleText->text = failedTitle.Localize();
-        messageText->text = (reason == reasonInfos.end() ? defaultFailedMessage : reason->message).Localize();
+        bool isKnown = reason != reasonInfos.end();
+        titleText->text =
+            (isKnown && !reason->title.LocalizationKey().empty() ? reason->title : failedTitle).Localize();
+        messageText->text = (isKnown ? reason->message : defaultFailedMessage).Localize();
     }
 }

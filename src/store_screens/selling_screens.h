@@ -16,11 +16,13 @@ class Sequence;
 class VaultScreen : public UIElement {
 public:
     SpriteLoader picture;
-    Weak<Label> pbText, shareText, limitText;  // what is in it, and how full that makes it
+    Weak<Label> description, pbText, shareText, limitText;  // what it pays, and how full it is or what stays in it
     Weak<ProgressBar> pb;
     Weak<GemsButton> purchaseButton;
     std::vector<SpriteSource> pictures;  // from the emptiest to the fullest, each for the same share
-    MORE_FIELDS(UIElement, picture, pbText, shareText, limitText, pb, purchaseButton, pictures);
+    LocalizableText descriptionText, limitedText, restText;
+    MORE_FIELDS(UIElement, picture, description, pbText, shareText, limitText, pb, purchaseButton, pictures,
+                descriptionText, limitedText, restText);
     ::UiElementType UiElementType() const override { return ::UiElementType::VaultScreen; }
 
 private:
@@ -85,8 +87,8 @@ private:
 
 struct FailureReasonInfo {
     PurchaseFailureReason reason{};
-    LocalizableText message;
-    FIELDS(reason, message);
+    LocalizableText message, title;  // without a title, that of any failure
+    FIELDS(reason, message, title);
 };
 class PurchaseResultPanel : public ElementOf<PurchaseStatusMessage> {
 public:

@@ -164,12 +164,23 @@ void AudioShowHideHandler::StopStaying() {
 }
 
 void VcaShowHideHandler::OnShow(UIElement&, TransitionMode) {
+    Forget();
+    onShow.emplace_back(*this);
     if (!Audio::Instance()) return;
     for (const VcaInfo& info : vcaInfos) Audio::Instance()->SetVolume(info.vcaType, info.onShowValue);
 }
 void VcaShowHideHandler::OnHide(UIElement&, TransitionMode) {
+    Forget();
     if (!Audio::Instance()) return;
-    for (const VcaInfo& info : vcaInfos) Audio::Instance()->SetVolume(info.vcaType, info.onHideValue);
+    std::map<VcaType, float> volumes;
+    for (const VcaInfo& info : vcaInfos) volumes[info.vcaType] = info.onHideValue;
+    for (const Weak<VcaShowHideHandler>& other : onShow)
+        for (const VcaInfo& info : other->vcaInfos)
+            if (volumes.contains(info.vcaType)) volumes[info.vcaType] = info.onShowValue;
+    for (auto [group, volume] : volumes) Audio::Instance()->SetVolume(group, volume);
+}
+void VcaShowHideHandler::Forget() {
+    std::erase_if(onShow, [this](const auto& one) { return !one || one.Get() == this; });
 }
 
 void AudioClickHandler::OnStart() {

@@ -106,12 +106,15 @@ struct VcaInfo {
     float onShowValue = 1, onHideValue = 1;
     FIELDS(vcaType, onShowValue, onHideValue);
 };
+// When the newest is hidden, those that are still on show have their say again.
 class VcaShowHideHandler : public ElementShowHideHandler {
 public:
     std::vector<VcaInfo> vcaInfos;
     FIELDS(vcaInfos);
 
 private:
+    static inline std::vector<Weak<VcaShowHideHandler>> onShow;  // the newest last
+    void Forget();
     void OnShow(UIElement&, TransitionMode) override;
     void OnHide(UIElement&, TransitionMode) override;
 };

@@ -41,5 +41,5 @@ public:
 
 private:
     float Place(vec2 at) const override;
-    int Detail() const override { return 256; }
+    int Detail() const override { return 512; }
 };

@@ -7,6 +7,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/controller_states.h"
+#include "app/cycle/game_cycle.h"
 #include "app/game.h"
 #include "app/saves/config_values.h"
 #include "collection/zero_cured.h"
@@ -222,7 +223,7 @@ void CenterController::Activate() {
 }
 
 void CenterController::Deactivate() {
-    offline->SetLastSeen(App::Time());
+    offline->SetLastSeen(GameCycleController::PlayerWasHere());
     time->PauseTime();
     time->Deactivate();
     for (const Weak<ICenterLife>& one : Life() | std::views::reverse)

@@ -12,6 +12,7 @@
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
+#include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
 #include "services/platform_requests.h"
@@ -49,7 +50,8 @@ void GameTest::Start() {
     wholeActs.emplace();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
         if (Weak<Calm> calm = Calm::Instance(); calm && !isCalm)
-            calm->firstMinutes = calm->minutesOfPlay = calm->minutesBetween = calm->secondsOfRest = 0;
+            calm->firstMinutes = calm->minutesOfPlay = calm->minutesBetween = calm->minutesAfterLesson =
+                calm->secondsOfRest = 0;
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)
@@ -71,6 +73,8 @@ void GameTest::KnowAllLessons() {
     std::vector<AuxiliaryTutorialType> all;
     for (const EnumMember& type : MembersOf(AuxiliaryTutorialType{})) all.push_back(AuxiliaryTutorialType(type.value));
     TutorialHelper::MarkOneShotTutorialAsCompleted(*Game::GameState->Get(DimensionName::General), all);
+    Tutorial::Instance->Reset();  // also the one that speaks
+    Tutorial::Instance->Enable();
 }
 
 bool GameTest::EntersGame() {

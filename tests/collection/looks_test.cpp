@@ -45,8 +45,8 @@ protected:
     static SceneObject& LookOf(const BaseAgentController& worker) { return *worker.Transform().Find("Look"); }
     static bool Wears(const BaseAgentController& worker, StaffSkin skin) {
         return std::ranges::any_of(Looks().GetSkin(skin)->Config().sources, [&](const Address<Template>& source) {
-            return LookOf(worker).Get<Renderer>()->colors ==
-                   Content::Get<Template>(source.name)->Root().Get<Renderer>()->colors;
+            return LookOf(worker).Get<Renderer>()->Colors() ==
+                   Content::Get<Template>(source.name)->Root().Get<Renderer>()->Colors();
         });
     }
     static bool AllWear(StaffSkin skin) {

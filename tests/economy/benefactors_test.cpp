@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "agents/guild_controller.h"
+#include "agents/staff_controller.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/time_system.h"
@@ -17,6 +19,7 @@
 #include "progression/tutorial.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;
@@ -113,12 +116,18 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));
     RunSeconds(5);
     Keep("The sponsor calls");
-    EXPECT_TRUE(Sees("+" + Grouped(patron.Cash())));  // what his window will say
+    int reward = patron.Reward().Value();
+    EXPECT_TRUE(Sees("+" + Grouped(reward)));
+    Game::CurrentCenter->StaffController()
+        ->GetGuild(AgentType::Orderly)
+        ->Hire(true)
+        .Forget();  // less is left each hour
+    RunSeconds(1);
     Tap("SponsorKey");
     RunSeconds(1);
     Keep("The sponsor's offer");
-    EXPECT_TRUE(Sees("+" + Grouped(patron.Reward())));
-    int cash = Game::MoneyController->MoneyLeftInt(), reward = patron.Reward();
+    EXPECT_TRUE(Sees("+" + Grouped(reward)));  // what his key has said
+    int cash = Game::MoneyController->MoneyLeftInt();
     patron.OnReward();
     patron.OnReward();  // once
     EXPECT_EQ(Game::MoneyController->MoneyLeftInt(), cash + reward);
@@ -159,20 +168,28 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     EXPECT_TRUE(Sees("A guest of honour"));
 }
 
-TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {
+TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpentButMakesNoPoorHospitalRich) {
     Play();
     VaultController& vault = *Game::VaultController;
     vault.AddMoney(5000);
-    float content = vault.CurrentMoney();
-    EXPECT_FLOAT_EQ(content, 500);
+    EXPECT_FLOAT_EQ(vault.CurrentMoney(), 1000);
+    EXPECT_FLOAT_EQ(vault.Payout(), 1000);
     SaveWith(vault.GemsPrice() - 1);
     EXPECT_FALSE(vault.PurchaseVault());
     SaveWith(vault.GemsPrice());
     float cash = Game::MoneyController->MoneyLeft();
     EXPECT_TRUE(vault.PurchaseVault());
-    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + content);
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + 1000);
     EXPECT_EQ(vault.CurrentMoney(), 0);
     EXPECT_EQ(Gems(), 0);
+
+    vault.AddMoney(1e9f);  // spent elsewhere
+    SaveWith(vault.GemsPrice());
+    cash = Game::MoneyController->MoneyLeft();
+    auto most = float(Game::CurrentCenter->OfflineController()->CalculateTimeSkipCashInHours(vault.HoursAtOnce()));
+    EXPECT_TRUE(vault.PurchaseVault());
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + most);
+    EXPECT_FLOAT_EQ(vault.CurrentMoney(), vault.Cap() - most);
 }
 
 TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {

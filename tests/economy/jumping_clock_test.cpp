@@ -71,7 +71,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         Start();
         ASSERT_TRUE(EntersGame());
     };
-    for (TimeSpan wrong : {days(365), days(32), -days(32), -days(365)}) {
+    for (TimeSpan wrong : {days(365), days(32), days(4), -days(32), -days(365)}) {
         SCOPED_TRACE(wrong / days(1));
         std::filesystem::remove_all(SavePath().parent_path());
         webTime = {};
@@ -103,7 +103,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
             EXPECT_LE(pass()->Timer()->TimeLeft(), days(31));
             EXPECT_EQ(event()->Status().Value(), EventStatus::Active);
             EXPECT_GT(event()->TimeLeft(), days(2));
-            EXPECT_LE(event()->TimeLeft(), days(3));
+            EXPECT_LE(event()->TimeLeft(), days(3) - hours(1)) << "an hour of it was over";
             ASSERT_TRUE(chain());
             EXPECT_EQ(chain()->CurrentBlockIndex(), 1);
             ControllerOfGame<DailyRewardsController>()->Claim();

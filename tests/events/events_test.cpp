@@ -7,6 +7,7 @@
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/skins.h"
+#include "collection/value_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "economy/chain_of_offers.h"
 #include "economy/income.h"
@@ -113,7 +114,11 @@ TEST_F(EventsTest, ComesEveryWeekFromFridayToMonday) {
 TEST_F(EventsTest, LeavesNothingBehind) {
     ASSERT_TRUE(Play(friday - days(1)));
     KnowAllLessons();
-    float income = Game::CurrentCenter->IncomeAndExpensesController()->CenterSubsidy();
+    auto income = [] {  // rewards bring any card, also the one that raises it
+        return Game::CurrentCenter->IncomeAndExpensesController()->CenterSubsidy() /
+               Game::Cards->GetCard<ValueCard>(CardId::GovernmentSupport)->Factor();
+    };
+    const float before = income();
     for (int week = 0; week < 10; week++) {
         EXPECT_EQ(Status(), Scheduled);
         EXPECT_FALSE(Event().IsActive());
@@ -141,7 +146,7 @@ TEST_F(EventsTest, LeavesNothingBehind) {
         EXPECT_EQ(Event().LastClaimedRewardIndex(), -1);
         EXPECT_TRUE(Place().GetAllEntities().empty());
         EXPECT_TRUE(Place().Bindings()->presenters.empty());
-        EXPECT_EQ(Game::CurrentCenter->IncomeAndExpensesController()->CenterSubsidy(), income);
+        EXPECT_FLOAT_EQ(income(), before);
     }
 }
 

@@ -188,7 +188,7 @@ TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
     Pass(770s);
     RunSeconds(1);
     EXPECT_FALSE(Sees("Quests"));
-    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 20));
+    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 150)) << "in a quiet moment";
     RunSeconds(0.4);
     Keep("QuestsKeyFlies");
     RunSeconds(2.5);

@@ -30,7 +30,7 @@ struct FirstRoomsTest : GameTest, testing::WithParamInterface<ivec2> {
         std::vector<std::string> texts = Texts();
         for (const char* button : {"Buy", "Upgrade"})
             if (std::ranges::find(texts, button) != texts.end()) return button;
-        return "Next one";
+        return "NextOne";
     }
     int Paid(const char* button) {
         int before = Game::MoneyController->MoneyLeftInt();

@@ -159,26 +159,30 @@ TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
     EXPECT_FALSE(Says("Needs a stove"));
 }
 
-TEST_F(RoomButtonsTest, ALineThatStaysFullAsksForAnotherGateway) {
+TEST_F(RoomButtonsTest, ALineThatStaysLongAsksForWhatHelps) {
     center->CenterTimeController()->PauseTime();  // no truck comes
-    auto& admissions = dynamic_cast<FacilitiesModuleController&>(Room("Admissions"));
-    admissions.FocusOnModule();
-    QueueController& line = *admissions.WorldObject()->Get<QueueController>();
-    std::vector<Ref<IStackState>> waiting;
-    auto fill = [&, anybody = center->StaffController()->GetGuild(AgentType::Orderly)->Agents().front()] {
-        while (line.HasSpaceForAgent()) waiting.push_back(line.EnqueueAgent(*anybody));
-    };
-    auto isAsked = [&] { return Says("Needs another gateway"); };
-    fill();
-    RunSeconds(50, 0.1);
-    waiting.pop_back();
-    fill();
-    RunSeconds(50, 0.1);
-    EXPECT_FALSE(isAsked()) << "it moved";
-    RunSeconds(12, 0.1);
-    EXPECT_TRUE(isAsked());
+    Room("Infirmary").ForceBuild();
+    dynamic_cast<FacilitiesModuleController&>(Room("Infirmary")).Facilities()[0]->Upgrade(true).Forget();
+    for (auto [name, length, sign] :
+         {std::tuple("Admissions", 8, "Needs another gateway"), {"Infirmary", 4, "Needs a better scanner"}}) {
+        Room(name).FocusOnModule();
+        QueueController& line = *Room(name).WorldObject()->Get<QueueController>();
+        std::vector<Ref<IStackState>> waiting;
+        auto fill = [&, anybody = center->StaffController()->GetGuild(AgentType::Orderly)->Agents().front()] {
+            while (line.Length() < length) waiting.push_back(line.EnqueueAgent(*anybody));
+        };
+        fill();
+        RunSeconds(50, 0.1);
+        waiting.pop_back();
+        fill();
+        RunSeconds(50, 0.1);
+        EXPECT_FALSE(Says(sign)) << "it moved";
+        RunSeconds(12, 0.1);
+        EXPECT_TRUE(Says(sign));
+        Keep(name);
 
-    waiting.pop_back();
-    Wait(0.5f);
-    EXPECT_FALSE(isAsked());
+        waiting.pop_back();
+        Wait(0.5f);
+        EXPECT_FALSE(Says(sign));
+    }
 }

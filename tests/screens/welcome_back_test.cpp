@@ -198,9 +198,9 @@ TEST_F(WelcomeBackTest, ANightThatFallsWhileTheGameLoadsIsPaid) {
         Loop::PassRealTime(8 * 3600);
         Loop::SetFocus(true);
     };
-    auto expectPaid = [](const char* when) {
-        EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1) << when;
-        EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()) / 3600, 8, 0.1) << when;
+    auto travel = [](CenterType to) {
+        Game::GetCenter(to)->TryUnlock();
+        App::GameCycleController->SwitchToCenter(to);
     };
     PlayAndLeave();
     KnowAllLessons();
@@ -212,18 +212,34 @@ TEST_F(WelcomeBackTest, ANightThatFallsWhileTheGameLoadsIsPaid) {
     ASSERT_TRUE(RunUntil(IsGreeted));
     RunSeconds(1);
     ASSERT_TRUE(RunUntil(IsGreeted));
-    expectPaid("a load");
+    EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()) / 3600, 8, 0.1);
 
     staysForGreeting = false;
     ASSERT_TRUE(EntersGame());
-    SaveWith(100);
     staysForGreeting = true;
-    Game::GetCenter(CenterType::Center2)->TryUnlock();
-    App::GameCycleController->SwitchToCenter(CenterType::Center2);
+    travel(CenterType::Center2);
     RunFrames(2);
     sleep();
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
+    RunSeconds(2);
+    EXPECT_TRUE(IsInGame()) << "one load was enough";
+    EXPECT_NEAR(
+        TotalSeconds(App::Time() - Game::GetCenter(CenterType::Center1)->OfflineController()->LastSeen()) / 3600, 8,
+        0.1);
+
+    staysForGreeting = false;
+    travel(CenterType::Center1);
+    ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
+    staysForGreeting = true;
+    travel(CenterType::Center2);
+    ASSERT_TRUE(
+        RunUntil([] { return Game::CurrentCenter && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
+    sleep();
     ASSERT_TRUE(RunUntil(IsGreeted));
-    expectPaid("a journey");
+    RunSeconds(1);
+    ASSERT_TRUE(RunUntil(IsGreeted));
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center2);
+    EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()) / 3600, 8, 0.1);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "economy/managers.h"
 #include "economy/money.h"
 #include "economy/vault.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/rect.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
@@ -152,13 +153,17 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     Tap("Vault");
     RunSeconds(0.8);
     Keep("Vault");
-    Tap("Empty it");
+    float payout = Game::VaultController->Payout(), rest = Game::VaultController->CurrentMoney() - payout;
+    EXPECT_GT(rest, 0) << "this hospital is young";
+    EXPECT_TRUE(Sees(Grouped(payout)));
+    EXPECT_TRUE(Sees(Grouped(rest)));
+    Tap("Take it");
     RunSeconds(0.5);
     Tap("Spend");
     RunSeconds(0.5);
-    EXPECT_EQ(Gems(), gems - 30);
-    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 200'000, 50);
-    EXPECT_TRUE(Sees("0%"));
+    EXPECT_EQ(Gems(), gems - Game::VaultController->GemsPrice());
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + payout, 50);
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), rest);
 }
 
 TEST_F(StoreTest, TheVaultPaysNothingIntoEvents) {

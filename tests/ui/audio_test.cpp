@@ -102,6 +102,16 @@ TEST_F(AudioTest, ScreensAndButtonsHaveSoundsOfTheirOwn) {
     element->Hide();
     EXPECT_EQ(Music(), 0.75f);
 
+    Weak<SceneObject> above = SceneObject::New("above");
+    Weak<GenericElementsContainer> upper = above->Add<GenericElementsContainer>();
+    above->Add<VcaShowHideHandler>()->vcaInfos = {{VcaType::Music, 0.1f, 1}};
+    element->Show();
+    upper->Show();
+    EXPECT_EQ(Music(), 0.1f);
+    upper->Hide();
+    EXPECT_EQ(Music(), 0.25f) << "the one below is still open";
+    element->Hide();
+
     Weak<AudioTransition> button = screen->Add<AudioTransition>();
     button->onNormalSounds = {"Up"};
     button->onPressedSounds = {"Down"};

@@ -393,15 +393,28 @@ void GameCycleController::OnFocus(bool focused) {
     }
     bool toOverlay = std::exchange(lostFocusToOverlay, false);
     std::optional<double> lost = std::exchange(lostFocusInGame, {});
-    if (lost && Loop::RealTime() - *lost > (toOverlay ? reloadAfterOverlay : reloadAfter)) LoadOnceOver().Forget();
+    if (lost && Loop::RealTime() - *lost > (toOverlay ? reloadAfterOverlay : reloadAfter)) LoadOnceOver(*lost).Forget();
 }
 
-// A load that has failed waits for the player. What is on disk knows since when the player was away; the game that a
-// load or a journey leaves here does not.
-Task<> GameCycleController::LoadOnceOver() {
-    if (std::exchange(isAboutToLoad, true)) co_return;
-    co_await When([this] { return !IsRunning(); });
-    isAboutToLoad = false;
-    if (state == GameCycleState::SessionActive && !isQuitting)
-        ContinueWith(App::AllSavesController->PreferredAutoSave());
+DateTime GameCycleController::PlayerWasHere() {
+    const Ref<GameCycleController>& cycle = App::GameCycleController;
+    if (!cycle || !cycle->awaySince) return App::Time();
+    return App::Time() - Seconds(Loop::RealTime() - *cycle->awaySince);
+}
+
+// A hospital that was open before the player left is saved as of then. One that opens later counts the time by itself,
+// and a load that has failed waits for him.
+Task<> GameCycleController::LoadOnceOver(double leftAt) {
+    Weak<CenterController> hospital = Game::CurrentCenter;
+    if (awaySince || !hospital) co_return;
+    auto isStillThere = [&] {
+        return state == GameCycleState::SessionActive && !isQuitting && hospital == Game::CurrentCenter;
+    };
+    if (IsRunning()) {
+        awaySince = leftAt;
+        co_await When([this] { return !IsRunning(); });
+        if (isStillThere()) gameSaver.TryCreateAutoSave(false);
+        awaySince.reset();
+    }
+    if (isStillThere()) ContinueWith(App::AllSavesController->PreferredAutoSave());
 }

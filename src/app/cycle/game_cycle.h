@@ -30,8 +30,8 @@ public:
     // Saves, closes the game and ends the program; at once while there is nothing to save. When it can't be saved the
     // player is asked first.
     void QuitGame();
-    bool IsAboutToLoad() const { return isAboutToLoad; }  // nothing may be saved before
-    void DontLoadOnFocus();                               // an ad or a purchase is about to take the focus
+    static DateTime PlayerWasHere();  // now, or when he left, until what ran then is over
+    void DontLoadOnFocus();           // an ad or a purchase is about to take the focus
 
 private:
     bool Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver,
@@ -55,7 +55,7 @@ private:
     void CompareWithCloud();
     void LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay);
     void OnFocus(bool focused);
-    Task<> LoadOnceOver();  // the running sequence, if one does
+    Task<> LoadOnceOver(double leftAt);  // the running sequence, if one does
 
     GameCycleState state = GameCycleState::SessionClosed;
     ::GameSaver gameSaver;
@@ -65,7 +65,7 @@ private:
     bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
     bool isQuitting = false;
 
-    std::optional<double> lostFocusInGame;  // in real seconds since the start
-    double overlayClaimTime = -1e9;         // the same
-    bool lostFocusToOverlay = false, isAboutToLoad = false;
+    std::optional<double> lostFocusInGame, awaySince;  // in real seconds since the start
+    double overlayClaimTime = -1e9;                    // the same
+    bool lostFocusToOverlay = false;
 };

@@ -1,6 +1,7 @@
 #include "app/saves/all_saves_controller.h"
 
 #include "app/app.h"
+#include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/game.h"
@@ -95,7 +96,8 @@ Task<> AllSavesController::ResolveCloudSave() {
 
 void AllSavesController::CreateAutoSave(bool createCloudSave) {
     DateTime now = App::Time();
-    if (Game::CurrentCenter) Game::CurrentCenter->OfflineController()->SetLastSeen(now);
+    if (Game::CurrentCenter)
+        Game::CurrentCenter->OfflineController()->SetLastSeen(GameCycleController::PlayerWasHere());
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
     bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());

@@ -31,8 +31,7 @@ void GameSaver::EnablePeriodicalSaves() {
 
 bool GameSaver::ShouldSave() const {
     bool isForbidden = isSaveForbidden || (untilEndOf && !untilEndOf->IsFinished());
-    const GameCycleController& cycle = *App::GameCycleController;
-    return cycle.State() == GameCycleState::SessionActive && !isForbidden && !cycle.IsAboutToLoad();
+    return App::GameCycleController->State() == GameCycleState::SessionActive && !isForbidden;
 }
 
 SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {

@@ -31,11 +31,16 @@ ServerTimeController::Reading ServerTimeController::Read(const Reading& last) co
 
 void ServerTimeController::GoOnFrom(const Reading& saved) {
     unproven = {};
-    if (IsTrusted() || saved.game == DateTime{}) return;
+    setBack = {};
+    if (saved.game == DateTime{}) return;
+    DateTime then = saved.game + cheatTotalShift;
+    if (IsTrusted()) {
+        setBack = std::max(then - Now(), TimeSpan());
+        return;
+    }
     DateTime machine = Read(saved).machine;
     bool wasTurnedBack = machine < saved.latest - std::chrono::hours(1);
     DateTime since = wasTurnedBack ? saved.machine : saved.latest;
-    DateTime then = saved.game + cheatTotalShift;
     unproven = {then, then + std::max(machine - since, TimeSpan())};
     loginTimestamp += unproven.to - Now();
 }

@@ -25,6 +25,7 @@ public:
         DateTime from, to;
     };
     const Span& Unproven() const { return unproven; }  // as long as the machine alone says that the game was closed
+    TimeSpan SetBack() const { return setBack; }       // so far ahead was the clock of the save, as a better one says
 
     // For developers: moves the clock. Each game brings its own shift.
     void AddCheatTimeShift(TimeSpan by) { cheatTotalShift += by; }
@@ -42,6 +43,7 @@ private:
     bool lastUpdateSuccess = false;
     TimeSyncSource source{};
     Span unproven;
+    TimeSpan setBack{};
 };
 
 // Before each load: first this step, then `EnsureServerTimeReceived`. The first load takes the time of the start-up.

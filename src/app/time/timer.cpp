@@ -5,6 +5,7 @@
 #include "app/time/server_time.h"
 #include "app/time/time_scale.h"
 #include "app/time/time_system.h"
+#include "core/library/services_registry.h"
 
 void ITimer::Cancel() {
     callback = {};
@@ -22,16 +23,20 @@ SimpleTimer::SimpleTimer(DateTime start, DateTime finish, Callback call, std::st
     callback = std::move(call);
 }
 
-void BeginByNow(DateTime& start, DateTime& finish) {
-    TimeSpan ahead = std::max(start - App::Time(), TimeSpan());
+void BeginByNow(DateTime& start, DateTime& finish, std::optional<DateTime> planned) {
+    bool isInGame = bool(App::ServerTimeController);
+    DateTime now = isInGame ? App::Time() : Utilities::ServicesRegistry::Get<Utilities::ITimeService>()->Now();
+    TimeSpan setBack = isInGame ? App::ServerTimeController->SetBack() : TimeSpan(), ahead{};
+    if (start > now) ahead = std::max(start - now, setBack);
+    else if (planned && *planned < start) ahead = std::min(start - *planned, setBack);
     start -= ahead;
     finish -= ahead;
 }
 
-void KeepWhatIsLeft(DateTime& start, DateTime& finish, TimeSpan believed) {
+void KeepWhatIsLeft(DateTime& start, DateTime& finish) {
     if (!App::ServerTimeController) return;  // there is no game
     auto [from, to] = App::ServerTimeController->Unproven();
-    if (finish <= from || finish > to || to - from <= believed) return;
+    if (finish <= from || finish > to) return;
     start += to - from;
     finish += to - from;
 }

@@ -26,12 +26,13 @@ protected:
     Callback callback;
 };
 
-// For a span that was saved. If the player's clock was ahead when it began, it begins now, and takes no longer.
-void BeginByNow(DateTime& start, DateTime& finish);
+// For a span that was saved. If the player's clock was ahead then, it goes on with what was left of it. Once after a
+// load, one that was planned for another time gives back what it has won by that clock.
+void BeginByNow(DateTime& start, DateTime& finish, std::optional<DateTime> planned = {});
 
-// For a span that was saved and that a player would miss. What ended while the game was closed, by no clock but the
-// machine's, goes on with what was left of it; unless it was closed for so short a time that one believes it.
-void KeepWhatIsLeft(DateTime& start, DateTime& finish, TimeSpan believed = std::chrono::days(7));
+// For a span that was saved and that a player would miss, before `BeginByNow`. What ended while the game was closed, by
+// no clock but the machine's, goes on with what was left of it.
+void KeepWhatIsLeft(DateTime& start, DateTime& finish);
 
 // Runs from one moment to another.
 class SimpleTimer : public ITimer {

@@ -121,6 +121,7 @@ Entry* FindEntry(std::string_view name) {
 }
 
 void KeepForNow(const Ref<Asset>& asset) {
+    if (Loop::Ended()) return;  // no frame lets go of it any more, and at the exit its fonts would miss their library
     Index& index = All();
     if (index.recent.empty()) {
         auto letGo = [&index] { std::exchange(index.recent, {}).clear(); };

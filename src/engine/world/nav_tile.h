@@ -6,7 +6,7 @@
 
 // One square of the navigation mesh, made of what lies in it and near it.
 struct NavTile {
-    static constexpr float side = 32, cell = 0.25f, heightStep = 0.05f;
+    static constexpr float side = 16, cell = 0.25f, heightStep = 0.05f;
     static constexpr int border = 5;  // cells that it shares with its neighbours
     static constexpr float lowest = -20, highest = 60;
 

@@ -98,7 +98,7 @@ private:
     void Begin() {
         mesh.reset(dtAllocNavMesh());
         query.reset(dtAllocNavMeshQuery());
-        dtNavMeshParams params{{0, NavTile::lowest, 0}, NavTile::side, NavTile::side, 1 << 10, 1 << 11};
+        dtNavMeshParams params{{0, NavTile::lowest, 0}, NavTile::side, NavTile::side, 1 << 12, 1 << 10};
         if (!mesh || dtStatusFailed(mesh->init(&params)) || !query || dtStatusFailed(query->init(mesh.get(), 1 << 14)))
             throw Error("No memory for the navigation mesh.");
     }

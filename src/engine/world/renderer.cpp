@@ -1,5 +1,7 @@
 #include "engine/world/renderer.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "engine/world/model.h"
 
@@ -71,23 +73,20 @@ void Renderer::Release() {
     model = nullptr;
 }
 
+void Renderer::Paint(std::map<std::string, Color> with) {
+    colors = std::move(with);
+    stale = true;
+}
+
 bool Renderer::Refresh() {
     bool changed = stale;
     if (stale) Collect();
     if (!model) return changed;
-    changed |= PlaceParts() || lastMaterial != material;
-    lastMaterial = material;
-    size_t row = 0;
-    auto color = colors.begin();
-    for (const std::string& name : model->ColorNames()) {  // both are sorted
-        while (color != colors.end() && color->first < name) ++color;
-        if (color != colors.end() && color->first == name && rows[row] != color->second) {
-            rows[row] = color->second;
-            changed = true;
-        }
-        row++;
+    if (lastMaterial != material) {
+        lastMaterial = material;
+        changed = true;
     }
-    return changed;
+    return PlaceParts() || changed;
 }
 
 void Renderer::Collect() {
@@ -105,18 +104,24 @@ void Renderer::Collect() {
     });
     model = bodies.empty() ? nullptr : Model::Of(bodies);
     if (!model) return;
-    rows.assign(model->ColorNames().size() + parts.size() * 3, White);
-    for (const std::string& name : model->ColorNames())
-        if (!colors.contains(name))
+    rows.clear();
+    for (const std::string& name : model->ColorNames()) {
+        auto color = colors.find(name);
+        rows.push_back(color != colors.end() ? color->second : White);
+        if (color == colors.end())
             Log::Error("The Renderer on '{}' has no colour '{}', which a shape below it asks for.", Owner().Name(),
                        name);
+    }
+    rows.resize(rows.size() + parts.size() * 3, White);
 }
 
 bool Renderer::PlaceParts() {
+    auto stands = [](const Part& part) { return part.version == part.object->WorldVersion(); };
+    if (!stage && std::ranges::all_of(parts, stands)) return false;
     bool moved = false;
     vec4* row = rows.data() + model->ColorNames().size();
     for (Part& part : parts) {
-        if (stage || part.version != part.object->WorldVersion()) {
+        if (stage || !stands(part)) {
             const mat4 place = stage ? PlaceOn(*stage, *part.object) : part.object->WorldMatrix();
             part.version = part.object->WorldVersion();
             for (int axis = 0; axis < 3; axis++) {

@@ -37,9 +37,11 @@ struct IStage {
 // Draws the Shapes of its object and of all below, down to the next Renderer, in one material.
 class Renderer : public Behaviour {
 public:
-    Ref<Material> material;               // none: as it is, in full sun
-    std::map<std::string, Color> colors;  // for the names that the shapes use
+    Ref<Material> material;  // none: as it is, in full sun
     FIELDS(material, colors);
+
+    const std::map<std::string, Color>& Colors() const { return colors; }  // for the names that the shapes use
+    void Paint(std::map<std::string, Color> with);
 
     Bounds WorldBounds() const;  // also while it is off
 
@@ -74,12 +76,13 @@ private:
         Ref<SceneObject> object;
         uint32_t version;  // of its matrix in `rows`
     };
-    std::vector<Part> parts;  // none while off: they own this
+    bool stale = true;
+    Ref<SceneObject> stage;
     Ref<Material> lastMaterial;
     Ref<Model> model;
-    std::vector<vec4> rows;
+    std::vector<Part> parts;  // none while off: they own this
     Bounds bounds;
-    Ref<SceneObject> stage;
+    std::vector<vec4> rows;
     size_t place = 0;  // among the running ones
-    bool stale = true;
+    std::map<std::string, Color> colors;
 };

@@ -14,7 +14,7 @@ constexpr int strips = 3;              // drawn one after the other
 constexpr int restFrames = 600;        // what has moved stands again after so many
 constexpr int bands = 8;               // in which the picture follows what changes slowly
 constexpr float visible = 0.007f;      // of a colour
-constexpr float slowly = 0.05f;        // in one frame
+constexpr float slowly = 0.015f;       // in one frame
 constexpr float farthestSlide = 0.3f;  // of the depth
 constexpr size_t mostParts = 16;       // to be drawn apart
 

@@ -206,6 +206,16 @@ TEST_F(ContentTest, LoadsNobodyWaitsForAreDroppedAndFailedOnesTriedAgain) {
     EXPECT_TRUE(again->Result<Meal>());
 }
 
+TEST_F(ContentTest, WhatIsReadWhileTheLoopStopsIsNotKept) {
+    Write("Soup", R"({ "is": "Meal" })");
+    Weak<Meal> soup;
+    Subscription last = Loop::OnEnd().Subscribe([&] {
+        soup = Content::Get<Meal>("Soup");
+        EXPECT_FALSE(soup);
+    });
+    Loop::Stop();
+}
+
 TEST_F(ContentTest, DataOfOthersMayLackFieldsAndHaveMore) {
     std::optional<Price> price = FromJson<Price>(R"({ "amount": 3, "note": "new" })");
     EXPECT_EQ(price->amount, 3);

@@ -82,7 +82,7 @@ TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
     long whole = painter->StillTilesDrawn();
     for (int step = 1; step <= 30; step++) {
         long before = painter->StillTilesDrawn();
-        world->tintColor = Color(vec3(1 - float(std::min(step, 10)) * 0.02f), 1);
+        world->tintColor = Color(vec3(1 - float(std::min(step, 20)) * 0.01f), 1);
         walker->Owner().SetPosition({0, 0, float(step % 2)});
         Draw(1);
         if (step <= 2) continue;  // the walker leaves the picture

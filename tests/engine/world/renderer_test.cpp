@@ -39,14 +39,14 @@ TEST_F(RendererTest, DrawsAllShapesBelowDownToTheNextRenderer) {
 
 TEST_F(RendererTest, CopiesShareTheirModelButNotTheirColors) {
     Weak<Renderer> red = Put({coat}), blue = Put({coat});
-    red->colors["cloth"] = {1, 0, 0, 1};
-    blue->colors["cloth"] = {0, 0, 1, 1};
+    red->Paint({{"cloth", {1, 0, 0, 1}}});
+    blue->Paint({{"cloth", {0, 0, 1, 1}}});
     red->Refresh(), blue->Refresh();
     EXPECT_EQ(red->Body(), blue->Body());
     EXPECT_NE(red->Rows()[0], blue->Rows()[0]);
 
     EXPECT_FALSE(red->Refresh());
-    red->colors["cloth"] = {1, 1, 0, 1};
+    red->Paint({{"cloth", {1, 1, 0, 1}}});
     EXPECT_TRUE(red->Refresh());
     red->Owner().SetPosition({1, 0, 0});
     EXPECT_TRUE(red->Refresh());
