@@ -21,6 +21,7 @@ void Calm::OnAwake() {
 void Calm::OnUpdate(float seconds) {
     isTouched = (isTouched || Input::PointerDown()) && !Input::PointerUp();
     sinceTouch = isTouched || Input::PointerUp() ? 0 : sinceTouch + seconds;
+    sinceAsked += seconds;
     bool isInGame = Game::GameInstanceController && Game::GameInstanceController->IsInGame();
     if (isInGame && !wasInGame) LeaveAlone(minutesOfPlay);
     if (GameStatusBuilder::Default().BuildAsResult()) secondsLeft -= seconds;  // nobody plays while he reads or learns

@@ -18,12 +18,13 @@ public:
     bool IsTime() const;        // for something that comes in a moment
     bool AreHandsFree() const;  // the player neither touches anything, nor is he in a room
     bool MayAsk() const override { return IsTime() && AreHandsFree(); }
-    void HasAsked() { LeaveAlone(minutesBetween); }
+    void HasAsked() { LeaveAlone(minutesBetween), sinceAsked = 0; }
+    float SecondsSinceAsked() const { return sinceAsked; }
 
 private:
     void OnAwake() override;
     void OnUpdate(float) override;
     void LeaveAlone(float minutes);
-    float secondsLeft = 0, sinceTouch = 0;
+    float secondsLeft = 0, sinceTouch = 0, sinceAsked = 1e9f;
     bool isTouched = false, wasInGame = false;
 };

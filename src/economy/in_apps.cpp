@@ -103,11 +103,9 @@ bool InAppStore::IsTransactionCompleted(const std::string& transactionId) const 
     return InAppsStatusComponent::Current()->TransactionCompleted(transactionId);
 }
 
-// Whoever sold it forgets the payment now. So no copy may count later that doesn't hold what was paid for.
-static bool WriteBackup() {
-    AllSavesController& saves = *App::AllSavesController;
-    return Guard("the backup of a purchase", std::source_location::current(),
-                 [&] { saves.SaveToBackup(*saves.AutoSave()); });
+static bool KeepPayment() {
+    return Guard("the copies of a purchase", std::source_location::current(),
+                 [] { App::AllSavesController->KeepPayment(); });
 }
 
 GrantResult GrantOnce(const std::string& transactionId, const std::function<bool()>& give) {
@@ -117,7 +115,7 @@ GrantResult GrantOnce(const std::string& transactionId, const std::function<bool
     if (!Delivery::IsWhole())
         throw Error("Payment {} is not all here. The rest comes when it is next delivered.", transactionId);
     InAppsStatusComponent::Current()->OnTransactionCompleted(transactionId);
-    return purchase.End() == SaveResult::Written && WriteBackup() ? GrantResult::Saved : GrantResult::Given;
+    return purchase.End() == SaveResult::Written && KeepPayment() ? GrantResult::Saved : GrantResult::Given;
 }
 
 GrantResult InAppStore::Grant(const std::string& transactionId, const std::function<bool()>& give) {
@@ -125,7 +123,7 @@ GrantResult InAppStore::Grant(const std::string& transactionId, const std::funct
 }
 
 bool InAppStore::Save() {
-    return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written && WriteBackup();
+    return App::GameCycleController->GameSaver().TryCreateAutoSave(true) == SaveResult::Written && KeepPayment();
 }
 
 void InAppStore::OnPurchaseInitiated(std::string_view) {

@@ -9,7 +9,8 @@ struct CellConstructionInfo {
     float time = 0;  // seconds
     int cost = 0;    // cash, before the center's surcharge
     float facilityCostFactor = 1;
-    FIELDS(time, cost, facilityCostFactor);
+    int equipment = 0;  // the level of all that it comes with
+    FIELDS(time, cost, facilityCostFactor, equipment);
 };
 
 class BlockModulesSettings : public ReadOnlyComponent {

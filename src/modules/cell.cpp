@@ -27,6 +27,7 @@ void CellBedBehaviour::OnCompleted(IAgent& agent, InteractionInfo&) {
 void CellController::Setup(BlockController& in, int index) {
     block = in;
     id = {uint8_t(in.Sector().Id()), uint8_t(in.Id()), uint8_t(index)};
+    if (!IsBuiltOrConstructing()) Furnish(in.ConstructionInfo(index).equipment);
 }
 
 int CellController::Number() const { return block->Number() * 100 + id.cell + 1; }

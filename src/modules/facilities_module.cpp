@@ -44,6 +44,14 @@ void FacilitiesModuleController::FinishInitialization() {
     ModuleController::FinishInitialization();
 }
 
+void FacilitiesModuleController::Furnish(int level) {
+    for (size_t index = 0; index < settings->facilities.size(); index++) {
+        const FacilityInfo& info = settings->facilities[index];
+        if (!FacilitiesExtensions::IsForGems(info.facilityType))
+            status->SetTier(index, std::max(status->Tier(index), std::min(level, info.MaxTier())));
+    }
+}
+
 void FacilitiesModuleController::InnerOnBuilt() {
     for (const Weak<IFacility>& facility : Facilities()) facility->Prepare();
     if (auto place = WorldObject()->Get<HangAroundBehaviour>()) place->Prepare();
@@ -130,6 +138,19 @@ CostInfo FacilitiesModuleController::Cost(const FacilityTier& tier, bool useK2M2
     if (cost.currency == Currency::Gems) return cost;
     int inTens = ToInt(FacilityCostFactor() * cost.cost) / 10 * 10;
     return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, useK2M2));
+}
+
+std::vector<Weak<FacilityBehaviour>> FacilitiesModuleController::RenewedWith(const IFacility& piece) const {
+    int level = piece.CurrentTier() + 1;
+    if (settings->renewedFrom <= 0 || level < settings->renewedFrom) return {};
+    if (FacilitiesExtensions::IsForGems(piece.FacilityType())) return {};
+    std::vector<Weak<FacilityBehaviour>> others;
+    for (const Weak<IFacility>& one : Facilities())
+        if (auto* other = dynamic_cast<FacilityBehaviour*>(one.Get()); other && other != &piece)
+            if (other->IsBuilt() && other->CurrentTier() < level && other->CanUpgrade(true) &&
+                !FacilitiesExtensions::IsForGems(other->FacilityType()))
+                others.emplace_back(*other);
+    return others;
 }
 
 void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,

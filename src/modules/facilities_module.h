@@ -32,10 +32,12 @@ public:
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }
     CostInfo Cost(const FacilityTier& tier, bool useK2M2) const override;
     bool BoundExists(FacilityType target, const IFacility& source) const override;
+    std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility& piece) const override;
     void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
                            const FacilityTier& current) override;
 
 protected:
+    void Furnish(int level);  // it will come with so much, at least
     virtual float FacilityCostFactor() const { return 1; }
     virtual void PrepareModule() {}  // the room stands
     virtual void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {}

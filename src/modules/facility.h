@@ -5,6 +5,7 @@
 #include "modules/module_type.h"
 
 class FacilitiesStatus;
+class FacilityBehaviour;
 class IFacility;
 
 // What a designer decides about one piece of equipment of a room.
@@ -26,6 +27,8 @@ public:
     virtual ModuleState CurrentState() const = 0;
     virtual CostInfo Cost(const FacilityTier& tier, bool useK2M2) const = 0;
     virtual bool BoundExists(FacilityType target, const IFacility& source) const = 0;
+    // What else rises to the next level of this piece, for one price. Empty: it is bought alone.
+    virtual std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility& piece) const = 0;
     virtual void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
                                    const FacilityTier& current) = 0;
 
@@ -38,9 +41,11 @@ class IFacility {
 public:
     virtual ::FacilityType FacilityType() const = 0;
     virtual const ::FacilityInfo& FacilityInfo() const = 0;
-    virtual CostInfo NextTierCost() const = 0;
+    virtual CostInfo NextTierCost() const = 0;         // with all that is renewed with it
     virtual FacilityTier CurrentTierInfo() const = 0;  // with what strengthens it; all zero at level 0
     virtual FacilityTier NextTierInfo() const = 0;     // all zero at the highest level
+    virtual FacilityTier NextGain() const = 0;         // what its price adds to the room
+    virtual bool RenewsRoom() const = 0;               // other equipment comes with the next level
     virtual int CurrentTier() const = 0;
     virtual int MaxTier() const = 0;
     bool IsFinalTier() const { return CurrentTier() >= MaxTier(); }

@@ -1,6 +1,7 @@
 #include "modules/facility_behaviour.h"
 
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "engine/world/camera.h"
@@ -44,27 +45,74 @@ FacilityTier FacilityBehaviour::NextTierInfo() const {
     return status && !IsFinalTier() ? TierInfo(CurrentTier() + 1) : FacilityTier();
 }
 
+// ---- purchases
+
+// Its own next level, and those of all that is renewed with it: `act(piece, level)`.
+template <class F>
+void FacilityBehaviour::ForEachLevelBought(F act) const {
+    int level = CurrentTier() + 1;
+    act(*this, level);
+    for (const Weak<FacilityBehaviour>& other : module->RenewedWith(*this))
+        for (int missing = other->CurrentTier() + 1; missing <= std::min(level, other->MaxTier()); missing++)
+            act(*other, missing);
+}
+
+CostInfo FacilityBehaviour::NextTierCost() const {
+    CostInfo sum = module->Cost(NextTierInfo(), info.useK2M2);
+    sum.cost = 0;
+    if (!IsFinalTier())
+        ForEachLevelBought([&](const FacilityBehaviour& piece, int level) {
+            sum.cost += module->Cost(piece.TierInfo(level), piece.info.useK2M2).cost;
+        });
+    return sum;
+}
+
+FacilityTier FacilityBehaviour::NextGain() const {
+    FacilityTier gain;
+    if (!IsFinalTier())
+        ForEachLevelBought([&](const FacilityBehaviour& piece, int level) {
+            gain = gain + piece.TierInfo(level) - (level > 1 ? piece.TierInfo(level - 1) : FacilityTier());
+        });
+    return gain;
+}
+
 bool FacilityBehaviour::CanUpgrade(bool force) const {
     if (!module || module->CurrentState() != ModuleState::Built || isUpgrading) return false;
     if (IsFinalTier() || IsUpgradeForbidden()) return false;
     if (force) return true;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier current = CurrentTierInfo(), next = NextTierInfo();
-    return center.Energy()->CanUpgrade(current, next) && center.Water()->CanUpgrade(current, next) &&
+    FacilityTier gain = NextGain();
+    return center.Energy()->CanUpgrade({}, gain) && center.Water()->CanUpgrade({}, gain) &&
            PlayerResources::CanSpendCost(NextTierCost());
 }
 
 Task<bool> FacilityBehaviour::Upgrade(bool force) {
     if (!CanUpgrade(force) || !PlayerResources::TrySpendCost(NextTierCost())) co_return false;
-    FacilityTier previous = CurrentTierInfo(), next = NextTierInfo();
-    int tier = CurrentTier() + 1;
-    // What is paid counts at once: the game may be saved while the model loads, and the model may fail.
-    status->SetTier(index, tier);
-    OnDeselected();
-    if (SourceOf(LoadingIndex(tier)) != SourceOf(LoadingIndex(tier - 1))) LoadTier(LoadingIndex(tier), !force).Forget();
-    module->OnFacilityUpgrade(*this, index, previous, next);
+    Deliver(!force);
     co_await When([this] { return !isUpgrading; });
     co_return true;
+}
+
+void FacilityBehaviour::Deliver(bool showEffect) {
+    int level = CurrentTier() + 1;
+    std::vector<Weak<FacilityBehaviour>> others = module->RenewedWith(*this);
+    if (others.empty()) return Raise(level, showEffect);
+    OneAct renewal;
+    Raise(level, showEffect);
+    for (const Weak<FacilityBehaviour>& other : others) other->Raise(std::min(level, other->MaxTier()), showEffect);
+}
+
+// What is paid counts at once: the game may be saved while the model loads, and the model may fail.
+void FacilityBehaviour::Raise(int to, bool showEffect) {
+    int from = CurrentTier();
+    OnDeselected();
+    for (int level = from + 1; level <= to; level++) {
+        FacilityTier previous = CurrentTierInfo(), next = NextTierInfo();
+        status->SetTier(index, level);
+        if (level == to && SourceOf(LoadingIndex(to)) != SourceOf(LoadingIndex(from)))
+            LoadTier(LoadingIndex(to), showEffect).Forget();
+        module->OnFacilityUpgrade(*this, index, previous, next);
+    }
 }
 
 // ---- models

@@ -15,7 +15,9 @@ public:
     const ::FacilityInfo& FacilityInfo() const override { return info; }
     FacilityTier CurrentTierInfo() const override;
     FacilityTier NextTierInfo() const override;
-    CostInfo NextTierCost() const override { return module->Cost(NextTierInfo(), info.useK2M2); }
+    FacilityTier NextGain() const override;
+    CostInfo NextTierCost() const override;
+    bool RenewsRoom() const override { return !module->RenewedWith(*this).empty(); }
     int CurrentTier() const override;
     int MaxTier() const override { return info.MaxTier(); }
 
@@ -47,6 +49,10 @@ protected:
     }
 
 private:
+    template <class F>
+    void ForEachLevelBought(F act) const;
+    void Deliver(bool showEffect);
+    void Raise(int to, bool showEffect);
     Task<> LoadTier(int index, bool showEffect);
     Task<> ShowPreview(Ref<Material> material);
     Ref<WorldObjectSource> SourceOf(int index) const;

@@ -65,6 +65,7 @@ public:
 class FacilitiesSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(FacilitiesSettings);
-    FIELDS(facilities);
+    FIELDS(facilities, renewedFrom);
     std::vector<FacilityInfo> facilities;
+    int renewedFrom = 0;  // from this level on, one purchase raises all that stands here for cash; 0: each piece alone
 };

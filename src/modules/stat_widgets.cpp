@@ -54,7 +54,7 @@ void StatInfoGroup::FitName() {
     Rect& name = *Rect::Of(nameText->Owner());
     float left = Rect::Of(Owner())->Size().x - name.position.x - values;
     name.SetSize(Axis::X, left);
-    constexpr float readable = 0.7f;  // of its size; below that the icon speaks alone
+    constexpr float readable = 0.8f;  // of its size; below that the icon speaks alone
     nameText->Owner().SetActive(left >= readable * nameText->PreferredWidth());
 }
 

@@ -7,6 +7,7 @@
 #include "patients/discharge.h"
 #include "patients/patient.h"
 #include "patients/patient_generator.h"
+#include "world/center_controller.h"
 
 Ref<CureStrategy> CureStrategy::Of(Ref<PatientsGenerationSettings> settings) {
     if (settings->cure == PatientsCure::Genetics) return Make<GeneticsCureStrategy>();
@@ -31,13 +32,17 @@ void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
 }
 
-// Nobody leaves in the middle of his punishment.
+bool RegularPatientsCureStrategy::IsWell(const PatientController& patient) const {
+    return patient.Aggression() <= settings->curedBelow || Game::CurrentCenter->Cured().Value() < settings->beginning;
+}
+
+// Nobody leaves in the middle of his punishment, and who is hungry or dirty isn't well yet.
 void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
-    status.isCured = true;
-    if (!status.isPunished) return patient.Brain()->AddTaskSource(discharge);
+    status.isCured = status.isCured || IsWell(patient);
+    if (status.isCured && !status.isPunished) return patient.Brain()->AddTaskSource(discharge);
     auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
-    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(status.isCured ? 2 : 1), lookAgain));
 }
 
 // ---- by a dose

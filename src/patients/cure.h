@@ -22,6 +22,7 @@ public:
     void Proceed(PatientController& patient) override;
 
 private:
+    bool IsWell(const PatientController& patient) const;
     void Cure(PatientController& patient);
     Ref<PatientsGenerationSettings> settings;
     Ref<ITaskSource> discharge;

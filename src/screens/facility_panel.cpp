@@ -44,7 +44,7 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
                                                     : next.MeaningfulStatInfos(false);
     for (StatInfo& info : stats)
         if (info.stat == Stat::Income && FacilitiesExtensions::IsCell(piece.FacilityType()))
-            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(info.delta);
+            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(piece.NextGain().income);
     return stats;
 }
 
@@ -52,10 +52,10 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
 Stat ShortageOf(const IFacility& piece) {
     if (IsDone(piece)) return Stat::None;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
-    return !center.Energy()->CanUpgrade(current, next)  ? Stat::EnergyConsumption
-           : !center.Water()->CanUpgrade(current, next) ? Stat::WaterConsumption
-                                                        : Stat::None;
+    FacilityTier gain = piece.NextGain();
+    return !center.Energy()->CanUpgrade({}, gain)  ? Stat::EnergyConsumption
+           : !center.Water()->CanUpgrade({}, gain) ? Stat::WaterConsumption
+                                                   : Stat::None;
 }
 }  // namespace
 
@@ -134,11 +134,11 @@ void FacilityPanel::ShowNextModel() {
 }
 
 void FacilityPanel::ShowPrice() {
-    buttonText->text = gemsButtonText->text = (facility->IsBuilt() ? upgrade : build).Localize();
+    const LocalizableText& act = facility->RenewsRoom() ? renew : facility->IsBuilt() ? upgrade : build;
+    buttonText->text = gemsButtonText->text = act.Localize();
     Stat shortage = ShortageOf(*facility);
-    FacilityTier current = facility->CurrentTierInfo(), next = facility->NextTierInfo();
     if (shortage == Stat::None) notEnoughGroup->Hide();
-    else notEnoughGroup->Show(shortage, ToInt(current.Delta(next, shortage)));
+    else notEnoughGroup->Show(shortage, ToInt(facility->NextGain().GetCurrent(shortage)));
 
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);

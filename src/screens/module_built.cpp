@@ -34,7 +34,7 @@ void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFa
 
 void ModuleHeaderPanel::SetGroup(float current, const IFacility* facility, Stat stat, StatInfoGroup& group) {
     bool canGrow = facility && !facility->IsFinalTier();
-    float delta = canGrow ? facility->CurrentTierInfo().Delta(facility->NextTierInfo(), stat) : 0;
+    float delta = canGrow ? facility->NextGain().GetCurrent(stat) : 0;
     if (stat == Stat::Income) delta = IncomeOfWard(delta);
     group.Show(delta != 0 ? StatInfo::WithDelta(stat, current, delta) : StatInfo::NoDelta(stat, current));
 }

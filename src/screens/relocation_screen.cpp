@@ -4,6 +4,7 @@
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
 #include "app/game.h"
+#include "app/saves/config_values.h"
 #include "collection/zero_cured.h"
 #include "core/ecs/dimension.h"
 #include "core/localization/common_localization_keys.h"
@@ -57,8 +58,13 @@ void CenterPanel::OnShow(const Ref<CenterController>& shown) {
     filter->mode = isLocked ? EffectMode::Grayscale : EffectMode::None;
     unlockedState->SetActive(!isLocked);
     lockedState->SetActive(isLocked);
-    if (Weak<CenterController> previous = center->Previous())
+    if (Weak<CenterController> previous = center->Previous()) {
         previousText->text = previous->Settings().title.Localize();
+        untilPurge +=
+            previous->Cured().Subscribe([this, wanted = RemoteHelper::CuredTarget(previous->CenterType())](int cured) {
+                moreText->text = cureMore.Localize({{"[amount]", Grouped(std::max(wanted - cured, 0))}});
+            });
+    }
     untilPurge += center->Cured().Subscribe([this](int cured) { curedText->text = Grouped(cured); });
 
     youAreHereState->SetActive(isHere);

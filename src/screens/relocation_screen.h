@@ -35,7 +35,8 @@ public:
     Weak<Label> nameText, descriptionText;
     Weak<HospitalStatus> status;                   // while the player is elsewhere
     Weak<SceneObject> unlockedState, lockedState;  // what it has cured, or what opens it
-    Weak<Label> curedText, previousText;
+    Weak<Label> curedText, moreText, previousText;
+    LocalizableText cureMore;
     Weak<SceneObject> youAreHereState;
     Weak<::Button> button;
     Weak<Label> buttonText;
@@ -43,8 +44,8 @@ public:
     Weak<SceneObject> zeroCuredAlarm;  // there is a reward that the player has not heard of
     Color unlockedColor = White, lockedColor = White, lockedPlate = White;
     MORE_FIELDS(UIElement, background, centerPicture, plate, filter, nameText, descriptionText, status, unlockedState,
-                lockedState, curedText, previousText, youAreHereState, button, buttonText, infoButton, zeroCuredAlarm,
-                unlockedColor, lockedColor, lockedPlate);
+                lockedState, curedText, moreText, previousText, cureMore, youAreHereState, button, buttonText,
+                infoButton, zeroCuredAlarm, unlockedColor, lockedColor, lockedPlate);
     const Ref<CenterController>& Center() const { return center; }  // none while it is hidden
 
 private:

@@ -31,9 +31,12 @@ void OnGameViewScreenTrigger::Enable(Entity&) {
 }
 
 void LullTrigger::Enable(Entity&) {
+    constexpr float afterOffer = 120;  // seconds
     waiting += EveryFrames(1, [this] {
         if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
-        if (!GameStatusBuilder::Default().NoOutbreak().BuildAsResult() || !Calm::Instance()->AreHandsFree()) return;
+        const Calm& calm = *Calm::Instance();
+        if (!calm.AreHandsFree() || calm.SecondsSinceAsked() < afterOffer) return;
+        if (!GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
         if (CenterExtensions::IsEvent(Game::CurrentCenter->CenterType())) return;
         waiting.Clear();
         InvokeOnTrigger();

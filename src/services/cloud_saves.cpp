@@ -39,6 +39,7 @@ Task<bool> Send(Upload upload) {
 
 bool IsDue(const SaveMetadata& save) {
     if (save.timePlayed < cloud->cloudSavePlaytime) return false;
+    if (save.holdsPayment) return true;
     // The clock may have been ahead at the last upload.
     return save.date < cloud->lastCloudSave || save.date - cloud->lastCloudSave >= cloud->saveInterval;
 }
@@ -78,6 +79,7 @@ const Reactive<bool>& CloudSavesManager::IsReady() { return cloud->ready; }
 void CloudSavesManager::Save(std::string bytes, SaveMetadata metadata) {
     if (!cloud->ready.Value() || !IsDue(metadata)) return;
     if (cloud->running) {
+        metadata.holdsPayment |= cloud->waiting && cloud->waiting->metadata.holdsPayment;
         cloud->waiting = Upload{std::move(bytes), metadata};
         return;
     }

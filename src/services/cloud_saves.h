@@ -15,6 +15,7 @@ public:
 struct SaveMetadata {
     DateTime date;
     TimeSpan timePlayed{};
+    bool holdsPayment = false;  // that nobody else remembers: it doesn't wait for the interval
 };
 
 // One copy of the save in the cloud. It moves bytes; which save to continue is for the game to decide.

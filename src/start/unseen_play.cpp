@@ -19,6 +19,7 @@
 #include "engine/flow/loop.h"
 #include "events/event_controller.h"
 #include "events/event_helper.h"
+#include "modules/facilities_module.h"
 #include "modules/resource_modules.h"
 #include "patients/patient.h"
 #include "patients/patients_fellowship.h"
@@ -47,13 +48,19 @@ bool CanEquip(const ModuleController& room) {
     return std::ranges::any_of(ForCash(room), [](const Weak<IFacility>& piece) { return piece->CanUpgrade(false); });
 }
 
-// What each next thing costs.
+// What each next thing costs, from the cheapest. A room that is renewed as a whole is one wish.
 std::vector<int> Wishes(const CenterController& center) {
     std::vector<int> prices;
     for (const Ref<ModuleController>& room : center.InnerModules()) {
         if (room->CanStartConstruction()) prices.push_back(room->ConstructionCostInfo().cost);
-        for (const Weak<IFacility>& piece : ForCash(*room)) prices.push_back(piece->NextTierCost().cost);
+        std::set<int> renewals;
+        for (const Weak<IFacility>& piece : ForCash(*room)) {
+            int price = piece->NextTierCost().cost;
+            piece->RenewsRoom() ? (void)renewals.insert(price) : prices.push_back(price);
+        }
+        if (!renewals.empty()) prices.push_back(*renewals.begin());
     }
+    std::ranges::sort(prices);
     return prices;
 }
 
@@ -134,10 +141,11 @@ public:
         for (const Ref<GuildController>& guild : center.StaffController()->AvailableGuilds())
             staff += guild->CurrentTotal();
         const std::vector<int> wishes = Wishes(center);
-        auto [next, dearest] = wishes.empty() ? std::ranges::minmax_result<int>() : std::ranges::minmax(wishes);
         float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
-        fmt::print("{}\t{:.0f}\t{:.0f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n", minute,
-                   center.MoneyController()->Money().Value(), income, float(next) / aMinute, dearest, longestSaving,
+        auto minutes = [&](size_t nth) { return nth < wishes.size() ? float(wishes[nth]) / aMinute : 0; };
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{:.1f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n",
+                   minute, center.MoneyController()->Money().Value(), income, wishes.size(), minutes(0),
+                   minutes(wishes.size() / 2), minutes(wishes.size() - 1), longestSaving,
                    center.PatientsFellowship()->PatientsAmount().Value(), center.PatientsFellowship()->PatientsCap(),
                    NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, staff,
                    Game::GemsController->GemsLeft(), longestIdle, fmt::join(news, ", "));
@@ -189,10 +197,10 @@ bool PlayMinute(Diary& diary) {
 
 }  // namespace
 
-// `next` is the cheapest open wish in minutes of income, `dearest` the dearest in cash.
+// What each wish costs is told in minutes of income: `cheapest`, `median` and `dearest`.
 void PlayUnseen(int minutes, const Visits& visits) {
     fmt::print(
-        "minute\tcash\tincome\tnext\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
+        "minute\tcash\tincome\twishes\tcheapest\tmedian\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
         "rooms\tlevels\tstaff\tgems\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;

@@ -106,7 +106,11 @@ void AxisTabScroll::EnableScroll() {
     scrollRect->SetEnabled(true);
     if (scrollSub) return;
     seen = nullptr;
-    scrollSub = scrollRect->OnMove().Skip(2).Subscribe([this] { FollowPage(); });  // those that tell where it begins
+    scrollSub = scrollRect->OnMove().Subscribe([this, first = 2]() mutable {  // tell where it begins
+        KeepPlace();
+        if (first > 0) first--;
+        else FollowPage();
+    });
 }
 
 void AxisTabScroll::DisableScroll() {
@@ -144,7 +148,6 @@ void AxisTabScroll::KeepPlace() {
 }
 
 void AxisTabScroll::FollowPage() {
-    KeepPlace();
     float first = -longread->position[int(axis)];
     float second = axis == ::Axis::Y ? first - WindowLength() : first + WindowLength();
     int best = 0;

@@ -80,6 +80,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         RunSeconds(1, 0.1);
         auto pass = [] { return Game::GameInstanceController->BattlePass(); };
         pass()->UnlockPremium();
+        const TimeSpan passLeft = pass()->Timer()->TimeLeft();
         event()->TravelToEventCenter();
         ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
         RunSeconds(1, 0.1);
@@ -100,7 +101,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
             RunSeconds(2, 0.5);
             EXPECT_TRUE(pass()->IsActive() && pass()->HasPremium().Value());
             EXPECT_GT(pass()->Timer()->TimeLeft(), days(1));
-            EXPECT_LE(pass()->Timer()->TimeLeft(), days(31));
+            EXPECT_LE(pass()->Timer()->TimeLeft(), passLeft);
             EXPECT_EQ(event()->Status().Value(), EventStatus::Active);
             EXPECT_GT(event()->TimeLeft(), days(2));
             EXPECT_LE(event()->TimeLeft(), days(3) - hours(1)) << "an hour of it was over";

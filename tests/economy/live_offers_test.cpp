@@ -109,7 +109,7 @@ TEST_F(LiveOffersTest, EndsWhenItsHoursAreOverWhateverTheClockDoes) {
     SaveWith(0);
     webTime -= std::chrono::hours(43);
     Play();
-    EXPECT_NEAR(hoursLeft(), 72, 0.1);
+    EXPECT_NEAR(hoursLeft(), 53, 0.1);  // nobody wins days by turning it
     SaveWith(0);
     webTime += std::chrono::hours(73);
     Play();

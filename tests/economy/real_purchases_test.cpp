@@ -163,6 +163,9 @@ TEST_F(RealPurchasesTest, ASaveThatIsDamagedLaterCostsNothingThatWasPaidFor) {
     WriteFile(SavePath(), "damaged");
     Play();
     EXPECT_EQ(Gems(), gemsIn.at("GemsJar"));
+    std::filesystem::remove_all(SavePath().parent_path());  // he goes on elsewhere
+    Play();
+    EXPECT_EQ(Gems(), gemsIn.at("GemsJar"));
     TakeErrors();
 }
 

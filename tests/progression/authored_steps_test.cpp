@@ -16,6 +16,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/newcomer.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_objects.h"
 #include "stage/test_content.h"
 #include "ui/input_controller.h"
 #include "ui/ui_manager.h"
@@ -150,6 +151,22 @@ TEST_F(AuthoredStepsTest, WorkInLessonsOfDesigners) {
     EXPECT_TRUE(running->InStatus(ScenarioStatus::InProgress));
     Game::AdsController->PurchaseNoAds();
     EXPECT_TRUE(Finishes());
+}
+
+// Whoever leaves in the middle of a lesson finds no hand on the next screen.
+TEST_F(AuthoredStepsTest, LeaveNothingLitToTheNextGame) {
+    auto hands = [] {
+        auto key = dynamic_cast<PointerTutorialObject*>(TutorialManager::GetTutorialObjects("contract").back().Get());
+        return key->pointerRoot->Children().size();
+    };
+    Start();
+    ASSERT_TRUE(EntersGame());
+    size_t before = hands();
+    TutorialManager::Enable("contract", -1);
+    EXPECT_GT(hands(), before);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(hands(), before);
 }
 
 TEST_F(AuthoredStepsTest, LeadToTheWorkerOfAFreeCard) {

@@ -147,6 +147,14 @@ TEST_F(RoomButtonsTest, NewsOfAFinishedRoomGetOld) {
     EXPECT_EQ(signs(), 0u);
 }
 
+TEST_F(RoomButtonsTest, ABlockLeavesTheNewsToItsWardsWhichOneCanLookInto) {
+    Room("Center1Ward2").ForceBuild();
+    Wait(1);
+    auto signs = EffectsManager::Instance()->Owner().Below<ModuleReadyIndicator>(false);
+    ASSERT_EQ(signs.size(), 1u);
+    EXPECT_EQ(signs[0]->moduleName->text, "Ward 201 is ready");
+}
+
 TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
     auto& kitchen = dynamic_cast<FacilitiesModuleController&>(Room("Kitchen"));
     kitchen.ForceBuild();

@@ -31,6 +31,10 @@ TEST_F(CloudSavesTest, UploadsAtMostEveryFortySecondsAndNeverLessPlayTime) {
         Save(step.bytes, step.second, step.played);
         EXPECT_EQ(InCloud(), step.kept) << step.bytes;
     }
+    CloudSavesManager::Save("paid for", {noon + Seconds(501), Seconds(142), true});
+    CloudSavesManager::Save("and more", {noon + Seconds(502), Seconds(143)});
+    RunFrames(3);
+    EXPECT_EQ(InCloud(), "paid for");
 }
 
 TEST_F(CloudSavesTest, AnotherDeviceThatPlayedLongerIsNotOverwritten) {

@@ -43,6 +43,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     EXPECT_TRUE(Sees("On its way")) << "where the price was";
     Back();  // refuses, though "one moment" has opened behind it
     ASSERT_TRUE(RunUntil([this] { return Sees("You changed your mind. Nothing has happened."); }, 5));
+    EXPECT_TRUE(Sees("Another time, then"));
     Keep("Purchase failed");
     Back();
     RunSeconds(0.5);

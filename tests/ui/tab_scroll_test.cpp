@@ -92,13 +92,14 @@ TEST_F(TabScrollTest, TabFollowsThePage) {
 }
 
 TEST_F(TabScrollTest, WhatGoesAboveMovesNothingThatOneLooksAt) {
-    TabAt(1300);
+    tabs->EmulateTabClick(2);
+    RunSeconds(0.5);
     blocks[0]->Owner().SetActive(false);
     blocks[1]->position.y = 0;
     blocks[2]->position.y = -1000;
     page->sizeDelta.y = 2000;
     RunFrames(2);
-    EXPECT_EQ(page->position.y, 300);
+    EXPECT_EQ(page->position.y, 1000);
 }
 
 TEST_F(TabScrollTest, FirstMomentsChangeNoTab) {

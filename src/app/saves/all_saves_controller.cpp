@@ -100,12 +100,21 @@ void AllSavesController::CreateAutoSave(bool createCloudSave) {
         Game::CurrentCenter->OfflineController()->SetLastSeen(GameCycleController::PlayerWasHere());
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
-    bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());
-    if (createCloudSave && !cloudIsNewer) CloudSavesManager::Save(bytes, {now, played});
+    if (createCloudSave) Upload(bytes, {now, played});
 
     autoSave = Make<SaveMeta>(bytes, SaveFiles::PathOf(autoSaveName));
     autoSave->KeepBytes(bytes);
     autoSave = Write(autoSaveName, bytes);
+}
+
+void AllSavesController::Upload(std::string bytes, const SaveMetadata& metadata) {
+    bool cloudIsNewer = cloudSave && !App::VersionsController->IsCompatibleSaveVersion(cloudSave->Version());
+    if (!cloudIsNewer) CloudSavesManager::Save(std::move(bytes), metadata);
+}
+
+void AllSavesController::KeepPayment() {
+    SaveToBackup(*autoSave);
+    Upload(autoSave->Bytes(), {autoSave->SaveDateTime(), autoSave->TotalTimePlayed(), true});
 }
 
 void AllSavesController::SaveToBackup(const SaveMeta& loaded) {

@@ -4,6 +4,8 @@
 #include "app/saves/save_files.h"
 #include "engine/flow/task.h"
 
+struct SaveMetadata;
+
 // Knows the saves there are, which one to continue, and writes new ones.
 class AllSavesController : public Object {
 public:
@@ -25,6 +27,9 @@ public:
     // new save.
     void CreateAutoSave(bool createCloudSave);
     void SaveToBackup(const SaveMeta& loaded);  // one that has proved to be whole
+    // The last save holds what was just paid for, and whoever sold it forgets the payment now. So no copy may count
+    // later that doesn't hold it.
+    void KeepPayment();
 
     // A file that can't be read is moved aside before anything is written in its place, at the latest by a new game.
     void KeepUnreadable(const SaveMeta& failed);
@@ -36,6 +41,7 @@ private:
     std::vector<Ref<SaveMeta>> InOrder() const;  // to be tried one after the other
     Ref<SaveMeta> ReadHead(std::string_view name);
     Ref<SaveMeta> Write(std::string_view name, const std::string& bytes);
+    void Upload(std::string bytes, const SaveMetadata& metadata);
     Ref<SaveMeta> autoSave, backupSave, cloudSave;
     std::set<std::filesystem::path> unreadable;
 };
