@@ -13,6 +13,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/flow/loop.h"
+#include "engine/system/files.h"
 #include "engine/system/window.h"
 #include "start/all_types.h"
 #include "ui/ui_manager.h"

@@ -15,9 +15,10 @@ class StaffSkinInstance;
 struct StaffInfo {
     int startAmount = 0;  // are there when the player comes for the first time
     int cap = 0;
-    int salary = 0;                                                          // of each, an hour
-    int hireCost = 0;                                                        // before the center's surcharge
-    std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> configs;  // a new one is any of these
+    int salary = 0;    // of each, an hour
+    int hireCost = 0;  // before the center's surcharge
+    // A new one is any of these
+    std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> configs;
     FIELDS(startAmount, cap, salary, hireCost, configs);
 };
 

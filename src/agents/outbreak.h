@@ -148,8 +148,9 @@ public:
 
     const Reactive<bool>& OutbreakActive() const { return outbreakActive; }
     bool IsOutbreakActive() const { return outbreakActive.Value(); }
-    static bool IsOutbreakHere();                                                 // where the player is
-    const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }  // until its result has been seen
+    static bool IsOutbreakHere();  // where the player is
+    // Until its result has been seen
+    const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }
     void ProceedFinishedOutbreak() { instance = nullptr; }
     int OrderliesLost() const { return orderliesLost; }  // in the last one,
     Stat LastReason() const { return lastReason; }       // and what was lacking then

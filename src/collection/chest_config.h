@@ -74,8 +74,7 @@ public:
     FIELDS(chestType, title, closed, gemsCost, rareLuckSettings, epicLuckSettings, contents);
     void OnLoaded() override;
 
-    // Shards in every such chest; -1 when it varies.
-    int TotalAmount() const { return amounts[0]; }
+    // Shards in every such chest, of any rarity for `None`; -1 when it varies.
     int Amount(Rarity rarity) const { return amounts[size_t(rarity)]; }
 
 private:

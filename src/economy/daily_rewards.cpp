@@ -1,9 +1,9 @@
 #include "economy/daily_rewards.h"
 
 #include "app/app.h"
-#include "app/cycle/game_cycle.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
+#include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"

@@ -38,13 +38,13 @@ void CellsIncomeController::Deactivate() {
     cells.clear();
 }
 
-float CellsIncomeController::IncomeOf(const std::vector<Ref<CellController>>& cells) {
-    float sum = 0;
-    for (const Ref<CellController>& cell : cells) sum += cell->EffectiveIncome();
-    return sum * Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor();
-}
+static float WithTips(float paid) { return paid * Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor(); }
 
-void CellsIncomeController::Count() { cellsIncome = IncomeOf(cells); }
+void CellsIncomeController::Count() {
+    float paid = 0;
+    for (const Ref<CellController>& cell : cells) paid += cell->EffectiveIncome();
+    cellsIncome = WithTips(paid);
+}
 
 // ---- all together
 
@@ -77,6 +77,8 @@ void IncomeAndExpensesController::Deactivate() {
     cells->Deactivate();
     contracts = nullptr;
 }
+
+float IncomeAndExpensesController::IncomeFromCells(float paid) const { return WithTips(paid) * TotalFactor().Value(); }
 
 float IncomeAndExpensesController::CellsIncome() const {
     return Cents(cells->CellsIncome().Value() * TotalFactor().Value());

@@ -14,8 +14,7 @@ public:
     void Disable() override { Deactivate(); }
     void Activate();
     void Deactivate();
-    const Reactive<float>& CellsIncome() const { return cellsIncome; }     // before the center's factor
-    static float IncomeOf(const std::vector<Ref<CellController>>& cells);  // likewise, of these
+    const Reactive<float>& CellsIncome() const { return cellsIncome; }  // before the center's factor
 
 private:
     void Count();
@@ -35,6 +34,9 @@ public:
     const Reactive<float>& TotalFactor() const;  // of whatever the center earns: see BaseOfflineController
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
+
+    // What the center earns where patients pay so much for the equipment of their cells.
+    float IncomeFromCells(float paid) const;
 
     // What it is made of, besides the wages; the factor included
     float CellsIncome() const;

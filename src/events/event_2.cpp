@@ -1,7 +1,6 @@
 #include "events/event_2.h"
 
 #include "agents/scientists.h"
-#include "app/game.h"
 #include "core/ecs/dimension.h"
 #include "core/shell.h"
 #include "engine/base/random.h"

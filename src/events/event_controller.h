@@ -87,10 +87,11 @@ public:
 
     // ---- the road
     CardId RewardCard() const;
-    int LastClaimedRewardIndex() const { return instance->lastClaimedRewardIndex; }  // -1: none yet
-    const EventGoal* NextGoal() const;                                               // none after the last
-    bool IsRewardAvailable() const;                                                  // the next one has been reached
-    void ClaimNextReward(bool silent);                                               // silent: no chest is seen to open
+    // -1: none yet
+    int LastClaimedRewardIndex() const { return instance->lastClaimedRewardIndex; }
+    const EventGoal* NextGoal() const;  // none after the last
+    bool IsRewardAvailable() const;     // the next one has been reached
+    void ClaimNextReward(bool silent);  // silent: no chest is seen to open
     const Ref<UnlockedSkinsComponent>& UnlockedSkinsInInstance() const { return skins; }
     bool IsSkinUnlockedInCurrentInstance(StaffSkin skin) const;
     void SetCardPreviewShown() { instance->isCardPreviewShown = true; }

@@ -18,7 +18,7 @@
 #include "events/shuttle_stop.h"
 #include "modules/stat_widgets.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/timer_text.h"
 
 void RegisterEventTypes() {

@@ -8,7 +8,6 @@
 #include "modules/resource_modules.h"
 #include "modules/rising_effect.h"
 #include "patients/patient.h"
-#include "ui/effects_manager.h"
 #include "world/animation_commands.h"
 
 // ---- a worker

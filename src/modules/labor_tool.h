@@ -1,6 +1,5 @@
 #pragma once
 #include "modules/interaction_facility.h"
-#include "modules/stat.h"
 
 class PatientController;
 

@@ -17,8 +17,9 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
 
     virtual ::ModuleType ModuleType() const = 0;
-    std::string ModuleName() const;                                                            // with its number
-    virtual std::string ModuleInvariant() const { return std::string(NameOf(ModuleType())); }  // for analytics
+    std::string ModuleName() const;  // with its number
+    // For analytics
+    virtual std::string ModuleInvariant() const { return std::string(NameOf(ModuleType())); }
     virtual int Number() const { return 0; }  // among its like; 0: the only one
     std::string BaseModuleName() const { return basicSettings->moduleName.Localize(); }
     std::string ModuleDescription() const { return basicSettings->moduleDescription.Localize(); }

@@ -14,7 +14,7 @@
 #include "modules/ui_helper.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 Ref<ModuleController> ModuleAbove(const SceneObject& object) {
     Weak<ModuleInputHandler> room = object.Above<ModuleInputHandler>();

@@ -33,7 +33,7 @@
 #include "modules/workshop.h"
 #include "modules/yard.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 void RegisterModuleTypes() {
     RegisterType<ModuleStateComponent>();

@@ -64,9 +64,10 @@ public:
     float MaxHp() const override;
     float HitDamage() const override;
 
-    bool IsSpecial() const override { return bool(special); }                                  // by his blueprint
-    void SetAsSpecial(::CardId card) override;                                                 // refuses
-    const Ref<::SpecialPatientComponent>& SpecialPatientComponent() const { return special; }  // none for a regular one
+    bool IsSpecial() const override { return bool(special); }  // by his blueprint
+    void SetAsSpecial(::CardId card) override;                 // refuses
+    // None for a regular one
+    const Ref<::SpecialPatientComponent>& SpecialPatientComponent() const { return special; }
     PatientStatusComponent& PatientStatus() const { return *status; }
     ::CellId CellId() const { return status->id; }
 

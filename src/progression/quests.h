@@ -154,7 +154,7 @@ public:
     int TakenAmount() const;  // whose rewards were taken
 
     // Starts all that can be done now; may be called again when more can. What nobody has begun becomes so difficult.
-    void Activate(int difficulty = 0);
+    void Activate(int difficulty);
     void Deactivate();
     void Reset();                           // draws new ones, which do not run yet
     void Claim(IntQuestController& quest);  // does nothing before it is done, or twice

@@ -6,7 +6,7 @@
 #include "collection/free_card.h"
 #include "collection/special_worker_cards.h"
 #include "screens/gift_popups.h"
-#include "store_screens/chest_opening.h"
+#include "store_screens/chest_opening_screen.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"

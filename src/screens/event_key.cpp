@@ -9,7 +9,7 @@
 #include "events/event_helper.h"
 #include "progression/tutorial_helper.h"
 #include "store_screens/card_panel.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 using enum EventStatus;
 

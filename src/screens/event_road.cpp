@@ -14,7 +14,7 @@
 #include "store_screens/card_panel.h"
 #include "store_screens/chest_picture.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "world/center_controller.h"
 
 // ---- a stop

@@ -8,7 +8,7 @@
 #include "engine/flow/loop.h"
 #include "engine/system/preferences.h"
 #include "events/event_helper.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "world/center_controller.h"
 
 bool EventElements::CanShow(const UiContext& context) const {

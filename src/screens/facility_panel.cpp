@@ -62,9 +62,8 @@ Stat ShortageOf(const IFacility& piece) {
 float IncomeOfWard(float ofOnePatient) {
     const CenterController& center = *Game::CurrentCenter;
     auto ward = As<CellController>(center.GetModules(ModuleType::Cell).front());
-    return ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell) *
-           Game::Cards->GetCard<ValueCard>(CardId::Tips)->Factor() *
-           center.IncomeAndExpensesController()->TotalFactor().Value();
+    float ofAll = ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell);
+    return center.IncomeAndExpensesController()->IncomeFromCells(ofAll);
 }
 
 bool FacilityPanel::CanShow(const UiContext& context) const {

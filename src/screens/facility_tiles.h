@@ -1,6 +1,6 @@
 #pragma once
 #include "modules/facility.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/ui_element.h"
 
 class Button;

@@ -1,5 +1,4 @@
 #pragma once
-#include "agents/security_level.h"
 #include "patients/needs.h"
 #include "screens/tabbed_screen.h"
 

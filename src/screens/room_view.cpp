@@ -6,7 +6,7 @@
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "ui/click_triggers.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 

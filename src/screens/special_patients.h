@@ -1,5 +1,4 @@
 #pragma once
-#include "ui/child_click.h"
 #include "ui/ui_element.h"
 
 class Button;

@@ -108,20 +108,20 @@ void SectorIncomePanel::OnShow(const std::vector<Ref<SectorController>>& sectors
     plate->color = look.plate;
 
     int amount = 0, cap = 0;
-    float cells = 0, subsidies = 0;
+    float paid = 0, subsidies = 0;
     for (const Ref<SectorController>& sector : sectors) {
         const PatientsCommunity& community = *sector->PatientsCommunity();
         amount += int(community.Patients().size());
         cap += community.PatientsCap();
         subsidies += community.Subsidies();
         for (const Ref<BlockController>& block : sector->Blocks())
-            cells += CellsIncomeController::IncomeOf(block->Cells());
+            for (const Ref<CellController>& cell : block->Cells()) paid += cell->EffectiveIncome();
     }
     patientsAmountText->text = fmt::format("{}/{}", amount, cap);
     taken->SetValue(cap > 0 ? float(amount) / float(cap) : 0);
-    float factor = Game::CurrentCenter->IncomeAndExpensesController()->TotalFactor().Value();
-    cellsIncomeText->text = UiHelper::AsMoneyInteger(cells * factor, true).text;
-    subsidyIncomeText->text = UiHelper::AsMoneyInteger(subsidies * factor, true).text;
+    const IncomeAndExpensesController& income = *Game::CurrentCenter->IncomeAndExpensesController();
+    cellsIncomeText->text = UiHelper::AsMoneyInteger(income.IncomeFromCells(paid), true).text;
+    subsidyIncomeText->text = UiHelper::AsMoneyInteger(subsidies * income.TotalFactor().Value(), true).text;
 }
 
 // ---- the screen

@@ -92,7 +92,7 @@
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
 #include "ui/radio_buttons.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/tap_guard.h"
 #include "ui/technical_message.h"
 #include "ui/timer_text.h"

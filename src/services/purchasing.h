@@ -20,7 +20,7 @@ struct IPurchasing {
     virtual ProductData GetProductData(const std::string& productId) = 0;
     // Ordered, and neither here nor refused yet; or something that holds the same for good is.
     virtual bool IsUnderWay(const std::string& productId) = 0;
-    virtual bool IsOrdered(const std::set<std::string>& /*forGood*/) const { return false; }  // any of these
+    virtual bool IsOrdered(const std::set<std::string>& forGood) const = 0;  // any of these
     virtual Observable<>& OnChange() = 0;  // prices are there, or something is under way or no longer
     virtual void InitiatePurchase(const std::string& productId) = 0;
     virtual Task<RestoreResult> RestorePurchases() = 0;      // what the player has bought and this game lacks

@@ -21,6 +21,7 @@
 #include "modules/cell.h"
 #include "modules/modules_extensions.h"
 #include "modules/resource_modules.h"
+#include "modules/room_needs.h"
 #include "progression/contracts.h"
 #include "services/advertising.h"
 #include "world/center_controller.h"
@@ -128,6 +129,15 @@ int PatientsInCell(const ModuleController& cell) {
 AutopilotActionResult BuildModules::Act() {
     for (ModuleType type : modules)
         if (BuildModuleOfType(type) == Success) return Success;
+    return Fail;
+}
+
+AutopilotActionResult HeedSigns::Act() {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) {
+        std::optional<RoomLack> lack = LackOf(*room);
+        if (lack && Upgrade(*As<FacilitiesModuleController>(room)->Facilities()[lack->piece]) == Success)
+            return Success;
+    }
     return Fail;
 }
 

@@ -13,6 +13,11 @@ private:
     AutopilotActionResult Act() override;
 };
 
+// Buys what the sign over a room asks for: a stove for a new kitchen, another gateway while the line stays long.
+class HeedSigns : public ActionConfig {
+    AutopilotActionResult Act() override;
+};
+
 // As long as the next of these rooms can be paid within so many minutes, nothing that comes later is bought.
 class SaveForRooms : public ActionConfig {
 public:

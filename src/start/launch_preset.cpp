@@ -9,7 +9,6 @@
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
-#include "core/ecs/entity_bindings.h"
 #include "economy/balancy.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"

@@ -37,6 +37,7 @@ void RegisterStartTypes() {
 
     Register<AutopilotConfig>();
     Register<BuildModules>();
+    Register<HeedSigns>();
     Register<SaveForRooms>();
     Register<UpgradeFacilities>();
     RegisterAll<ClaimQuest, CompleteQuests, ManageBuilders, ManageStaffAmount, UsePatron, UseVipCampaign>();

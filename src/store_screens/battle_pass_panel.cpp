@@ -8,7 +8,7 @@
 #include "engine/flow/loop.h"
 #include "progression/skinable_battle_pass.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 using Utilities::BattlePassController;
 

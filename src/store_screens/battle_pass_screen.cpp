@@ -10,7 +10,7 @@
 #include "engine/controls/scroll_view.h"
 #include "progression/skinable_battle_pass.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/timer_text.h"
 #include "ui/ui_manager.h"
 

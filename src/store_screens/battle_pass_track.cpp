@@ -7,7 +7,7 @@
 #include "engine/controls/button.h"
 #include "progression/skinable_battle_pass.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 static Utilities::SkinableBattlePassController& Pass() { return *Game::GameInstanceController->BattlePass(); }
 

@@ -10,7 +10,7 @@
 #include "screens/resource_buttons.h"
 #include "store_screens/collector_ui_config.h"
 #include "store_screens/purchase_button.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/tap_guard.h"
 
 // ---- a reward

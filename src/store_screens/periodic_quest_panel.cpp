@@ -6,7 +6,7 @@
 #include "engine/controls/button.h"
 #include "screens/item_panels.h"
 #include "ui/progress_bars.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/ui_manager.h"
 
 using Utilities::QuestState;

@@ -5,7 +5,7 @@
 #include "engine/controls/scroll_view.h"
 #include "store_screens/battle_pass_panel.h"
 #include "ui/radio_buttons.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/timer_text.h"
 
 using Utilities::PeriodicQuestsController;

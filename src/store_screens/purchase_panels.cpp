@@ -20,7 +20,7 @@
 #include "store_screens/offer_info_screen.h"
 #include "store_screens/purchase_button.h"
 #include "ui/audio.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/timer_text.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"

@@ -9,7 +9,7 @@
 #include "engine/controls/button.h"
 #include "screens/resource_buttons.h"
 #include "store_screens/skins_ui_config.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/timer_text.h"
 #include "ui/ui_manager.h"
 

@@ -53,7 +53,6 @@ public:
     Weak<::Button> button;
     Looks transitionHandlers;
     FIELDS(button, selected, transitionHandlers);
-    bool IsSelected() const { return selected; }
     void SetSelected(bool to);
     Observable<bool>& OnSelected() { return onSelected; }  // by clicks only
 

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "core/library/messengers.h"
-#include "engine/flow/loop.h"
 #include "engine/input/pointer_event.h"
 #include "ui/ui_element.h"
 

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "core/localization/localizable_text.h"
-#include "engine/base/date.h"
 #include "engine/scene/scene_object.h"
 
 class Font;

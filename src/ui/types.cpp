@@ -33,7 +33,7 @@
 #include "ui/safe_area.h"
 #include "ui/screen_buttons.h"
 #include "ui/selection_indicator.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/tab_scroll.h"
 #include "ui/tap_guard.h"
 #include "ui/technical_message.h"

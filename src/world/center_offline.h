@@ -85,7 +85,6 @@ protected:
         std::vector<float> cured;                        // a day, by sector
         float most = std::numeric_limits<float>::max();  // cash in an hour away, before the factor
     };
-    const Pace& Counted() const { return pace; }  // as it was when the player came
     const OfflineSettingsComponent& Settings() const { return *settings; }
     CenterController& Center() const;
     float SectorDailyCured(const SectorController& sector) const;

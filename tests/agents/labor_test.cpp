@@ -15,7 +15,6 @@
 #include "modules/rails.h"
 #include "modules/sector.h"
 #include "modules/workshop.h"
-#include "patients/patients_fellowship.h"
 #include "screens/hospital_test.h"
 #include "screens/labor_lesson.h"
 #include "screens/labor_screen.h"

@@ -82,7 +82,8 @@ TEST_F(ChestsTest, HoldWhatTheirSettingsPromise) {
         for (const ChestContentInfo& content : chest.contents) weights += content.weight;
         for (size_t i = 0; i < contents.size(); i++)
             EXPECT_NEAR(contents[i] / double(openings), chest.contents[i].weight / double(weights), 0.015);
-        EXPECT_TRUE(chest.TotalAmount() < 0 || total == chest.TotalAmount() * openings);
+        int each = chest.Amount(Rarity::None);
+        EXPECT_TRUE(each < 0 || total == each * openings);
         bool rolls = type != ChestType::Extraordinary;
         EXPECT_NEAR(rare / double(openings), rolls ? LuckyShare(chest.rareLuckSettings) : 0, 0.015);
         EXPECT_TRUE(!rolls || longestWait == chest.rareLuckSettings.stepsToDefinitelyGetLucky);

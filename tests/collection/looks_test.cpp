@@ -6,7 +6,6 @@
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/skins.h"
-#include "core/serialization/binary_serializer.h"
 #include "economy/money.h"
 #include "economy/store_show_context.h"
 #include "engine/base/name_hash.h"

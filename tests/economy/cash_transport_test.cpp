@@ -127,7 +127,6 @@ TEST_F(CashTransportTest, NobodyIsLongerOnTheRoadBecauseTheClockWasTurnedBack) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_LE(Mechanic().TransportationOf(worker->CardId())->arriveTime - App::Time(), trip);
-    TurnMachineClock(std::chrono::hours(24));
 }
 
 TEST_F(CashTransportTest, ALessonBringsSomebodyWhoFetchesCash) {

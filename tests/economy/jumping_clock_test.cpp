@@ -64,10 +64,10 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
     const DateTime webDay = Date(2024, 1, 5, 8);  // the event has just begun
     CloudSavesManager::Service().signingIn.works = false;
     webTime = {};
-    const DateTime before = MachineTime();
+    const DateTime now = MachineTime();
     auto event = [] { return EventHelper::GetEventController(CenterType::Event1); };
     auto startAt = [&](DateTime time) {
-        TurnMachineClock(time - MachineTime());
+        TurnMachineClock(time - now);
         Start();
         ASSERT_TRUE(EntersGame());
     };
@@ -112,5 +112,4 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         }
         EXPECT_LE(ControllerOfGame<DailyRewardsController>()->LastClaimedIndex(), gifts + 1) << "forth, back and forth";
     }
-    TurnMachineClock(before - MachineTime());
 }

@@ -12,7 +12,6 @@
 #include "economy/money.h"
 #include "economy/player_profile.h"
 #include "economy/products.h"
-#include "engine/system/files.h"
 #include "progression/tutorial.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"

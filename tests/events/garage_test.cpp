@@ -14,7 +14,6 @@
 #include "modules/block.h"
 #include "modules/cell.h"
 #include "modules/sector.h"
-#include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"

@@ -7,8 +7,6 @@
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "app/time/time_scale.h"
-#include "core/ecs/entity_bindings.h"
-#include "core/ecs/entity_disable_utility.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "modules/cell.h"

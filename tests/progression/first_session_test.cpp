@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/cycle/game_view_mode.h"
-#include "engine/base/random.h"
 #include "modules/module_controller.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"

@@ -10,7 +10,7 @@
 #include "economy/purse.h"
 #include "engine/flow/task.h"
 #include "progression/tutorial.h"
-#include "services/purchasing.h"
+#include "services/test_shop.h"
 #include "start/all_types.h"
 #include "ui/ui_manager.h"
 
@@ -195,17 +195,11 @@ TEST_F(MonthlyPassTest, AClockThatWasAheadStopsNoPass) {
 
 // ---- in the running game
 
-struct PassShop : Object, IPurchasing {
+struct PassShop : TestShop {
     ProductData GetProductData(const std::string& id) override {
         return {.isValid = id == "PassPremium", .price = 6.99, .currency = "EUR", .priceString = "6.99"};
     }
-    bool IsUnderWay(const std::string&) override { return false; }
-    Observable<>& OnChange() override { return onChange; }
     void InitiatePurchase(const std::string&) override { Game::GameInstanceController->BattlePass()->UnlockPremium(); }
-    Task<RestoreResult> RestorePurchases() override { co_return RestoreResult(); }
-    void SetPaymentProcessor(PaymentType) override {}
-    bool TakesCards() const override { return true; }
-    Subject<> onChange;
 };
 
 class PassInGameTest : public GameTest {

@@ -6,7 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/flow/task.h"
 #include "screens/ads_button.h"
-#include "services/purchasing.h"
+#include "services/test_shop.h"
 #include "stage/test_content.h"
 #include "store_screens/purchase_button.h"
 #include "ui/control_looks.h"
@@ -223,20 +223,14 @@ TEST_F(ResourceButtonsTest, AnAdPaysOnceAndOnlyWhenItWasWatched) {
 }
 
 TEST_F(ResourceButtonsTest, OnlyWhatTheShopSellsCanBeBought) {
-    struct Shop : Object, IPurchasing {
-        Subject<> onChange;
+    struct Shop : TestShop {
         std::vector<std::string> bought;
         bool hasStarted = false;
         ProductData GetProductData(const std::string& id) override {
             if (id != "gems_small" || !hasStarted) return {};
             return {.isValid = true, .id = id, .price = 4.99, .currency = "USD", .priceString = "$4.99"};
         }
-        bool IsUnderWay(const std::string&) override { return false; }
-        Observable<>& OnChange() override { return onChange; }
         void InitiatePurchase(const std::string& id) override { bought.push_back(id); }
-        Task<RestoreResult> RestorePurchases() override { co_return RestoreResult{}; }
-        void SetPaymentProcessor(PaymentType) override {}
-        bool TakesCards() const override { return true; }
     };
     auto& button = Put<PurchaseButton>("PurchaseButton");
     button.Show(std::string("gems_small"));

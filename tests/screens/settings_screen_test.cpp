@@ -4,6 +4,7 @@
 #include "engine/system/preferences.h"
 #include "engine/world/camera.h"
 #include "screens/hospital_test.h"
+#include "services/test_shop.h"
 #include "ui/audio.h"
 
 struct SettingsScreenTest : HospitalTest {
@@ -46,20 +47,14 @@ TEST_F(SettingsScreenTest, TheMenuKeyOpensSwitchesAndLanguages) {
 }
 
 TEST_F(SettingsScreenTest, PurchasesComeBackAndPlayersChooseHowToPay) {
-    struct Shop : Object, IPurchasing {
-        Subject<> onChange;
+    struct Shop : TestShop {
         PaymentType type{};
         int toRestore = 1;  // less than 0: the shop does not answer
-        ProductData GetProductData(const std::string&) override { return {}; }
-        bool IsUnderWay(const std::string&) override { return false; }
-        Observable<>& OnChange() override { return onChange; }
-        void InitiatePurchase(const std::string&) override {}
         Task<RestoreResult> RestorePurchases() override {
             int count = toRestore--;
             co_return RestoreResult{.success = count >= 0, .restoredCount = std::max(count, 0)};
         }
         void SetPaymentProcessor(PaymentType to) override { type = to; }
-        bool TakesCards() const override { return true; }
     };
     for (const char* key : {"SelectedPaymentProcessor", "ShouldPickPaymentProcessor"}) RemovePreference(key);
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // that of an earlier test

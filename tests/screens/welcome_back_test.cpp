@@ -138,7 +138,7 @@ TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {
 TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
     timeSettings->sources = {TimeSyncSource::Local};
     PlayAndLeave();
-    for (auto [turn, pays] : {std::pair(-24, false), {365 * 24, true}, {-365 * 24, false}, {365 * 24, false}}) {
+    for (auto [turn, pays] : {std::pair(-24, false), {364 * 24, true}, {-24, false}, {364 * 24, false}}) {
         TurnMachineClock(hours(turn));
         ComeBackAfter(TimeSpan());
         Offline().UpdateOfflineValues();
@@ -147,7 +147,6 @@ TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
         if (IsGreeted()) Find<WelcomeBackScreen>("WelcomeBack").Continue();
         SaveWith(100);
     }
-    TurnMachineClock(-hours(364 * 24));
 }
 
 TEST_F(WelcomeBackTest, OneBonusIsPaidAtOnceAndOnlyOne) {

@@ -6,6 +6,7 @@
 #include "engine/base/language.h"
 #include "engine/base/number_text.h"
 #include "engine/base/random.h"
+#include "engine/system/desktop.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
 #include "engine/system/udp.h"
@@ -16,6 +17,7 @@ EngineTest::EngineTest() {
     });
     SetDataFolder(data.Path());
     WriteQuickly();
+    TurnMachineClock({});
     SetSystemLanguage("en");
     SetNumberLanguage("");
     Chance() = Random(1);

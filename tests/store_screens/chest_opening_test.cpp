@@ -1,5 +1,4 @@
 #include "app/game_test.h"
-#include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
 #include "engine/canvas/label.h"

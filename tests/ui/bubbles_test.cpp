@@ -1,5 +1,4 @@
 #include "ui/bubbles.h"
-#include "core/library/services_registry.h"
 #include "engine/canvas/layout.h"
 #include "ui/ui_test.h"
 

@@ -3,7 +3,7 @@
 #include "engine/canvas/rect.h"
 #include "stage/engine_test.h"
 #include "ui/radio_buttons.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 using testing::ElementsAre;
 

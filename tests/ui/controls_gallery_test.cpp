@@ -2,7 +2,7 @@
 #include "stage/stage.h"
 #include "stage/test_content.h"
 #include "ui/control_looks.h"
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 #include "ui/ui_element.h"
 
 // The page with every look of a control and every transition. To look at it:

@@ -2,6 +2,7 @@
 
 #include "agents/outbreak.h"
 #include "app/app.h"
+#include "app/cycle/cloud_choice.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/controller_states.h"
 #include "app/cycle/cycle_events.h"
@@ -9,14 +10,11 @@
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_state.h"
 #include "app/cycle/game_view_mode.h"
-#include "app/cycle/start_service.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "app/saves/all_saves_controller.h"
 #include "app/saves/config_values.h"
-#include "app/saves/game_summary.h"
 #include "app/saves/patches.h"
-#include "app/saves/versions.h"
 #include "app/time/server_time.h"
 #include "collection/skins.h"
 #include "core/ecs/set_current_dimension.h"
@@ -117,10 +115,10 @@ void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>(
 
 }  // namespace
 
-GameCycleController::GameCycleController() {
+GameCycleController::GameCycleController() : cloud(Make<CloudChoice>()) {
     gameSaver.EnablePeriodicalSaves();
     subscriptions += Loop::OnFocus().Subscribe([this](bool focused) { OnFocus(focused); });
-    AskCloudOnceInGame().Forget();
+    AskCloudAgain().Forget();
 }
 
 bool GameCycleController::Run(SequenceSSM::States steps, SequenceSSM::Callback whenOver, std::source_location place) {
@@ -216,22 +214,12 @@ Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
 // ---- games
 
 void GameCycleController::Continue(bool resetLoading) {
-    Run({Progress(0.48f, resetLoading), AwaitCloud()},
+    Run({Progress(0.48f, resetLoading), cloud->Await()},
         {this, [this](SequenceSSM&) {
-             cloudWasAsked = cloudHasAnswered;
-             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) ContinueWith(save);
+             if (Ref<SaveMeta> save = App::AllSavesController->PreferredAutoSave()) CloudChoice::Continue(save);
              else if (App::AllSavesController->HasUnreadable()) failures.OfferNewGame();
              else NewGame();
          }});
-}
-
-// The longer played copy of the same game goes on by itself, unless something was done here after it was made.
-void GameCycleController::ContinueWith(const Ref<SaveMeta>& save) {
-    const Ref<SaveMeta>& here = App::AllSavesController->AutoSave();
-    std::optional<GameSummary> own = save && save->IsCloud() && here ? GameSummary::Of(*here) : std::nullopt;
-    std::optional<GameSummary> other = own ? GameSummary::Of(*save) : std::nullopt;
-    if (!other || (own->id == other->id && own->lastPlayed <= other->lastPlayed)) return HotLoadGame(save);
-    LetChoose(*own, *other, [this, here] { HotLoadGame(here); });
 }
 
 void GameCycleController::HotLoadGame(Ref<SaveMeta> save) {
@@ -333,50 +321,24 @@ void GameCycleController::QuitGame() {
     if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
 }
 
-// ---- the cloud
+// ---- the cloud, where it was too slow before
 
-Ref<IStackState> GameCycleController::AwaitCloud() {
-    auto ask = [] { return App::GameCycleController->AskCloud(); };
-    return Make<StartService>("The copy in the cloud", ask, 10);
-}
-
-Task<> GameCycleController::AskCloud() {
-    co_await App::AllSavesController->ResolveCloudSave();
-    cloudHasAnswered = CloudSavesManager::IsReady().Value();
-}
-
-Task<> GameCycleController::AskCloudOnceInGame() {
+Task<> GameCycleController::AskCloudAgain() {
     co_await When([this] { return CloudSavesManager::IsReady().Value() && IsInGame() && !IsRunning(); });
-    if (!cloudWasAsked) CompareWithCloud();
-}
-
-void GameCycleController::CompareWithCloud() {
+    if (cloud->CameInTime()) co_return;
     Run(
         {
             Make<ForbidSave>(),
             Make<DisableInputState>(),
-            AwaitCloud(),
+            cloud->Await(),
         },
         {this, [this](SequenceSSM&) {
              gameSaver.AllowSave();
              InputController::Instance()->SetClosed(false);
-             const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
-             if (!cloud || isQuitting) return;
-             if (!App::VersionsController->IsCompatibleSaveVersion(cloud->Version()))
-                 return failures.TellOfNewerCloud();
-             if (App::AllSavesController->IsCloudSaveLeft()) return;
-             if (cloud->TotalTimePlayed() <= Game::GameInstanceController->TotalTimePlayed()) return;
-             if (auto other = GameSummary::Of(*cloud)) LetChoose(GameSummary::OfRunningGame(), *other, [] {});
+             if (isQuitting) return;
+             failures.TellOfNewerCloud();
+             CloudChoice::CompareWithRunningGame();
          }});
-}
-
-void GameCycleController::LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay) {
-    auto onHere = [stay = std::move(stay)] {
-        App::AllSavesController->LeaveCloudSave();
-        stay();
-    };
-    auto onCloud = [this] { HotLoadGame(App::AllSavesController->CloudSave()); };
-    SaveChoice{here.Text(), inCloud.Text(), onHere, onCloud}.Ask();
 }
 
 // ---- the focus
@@ -416,5 +378,5 @@ Task<> GameCycleController::LoadOnceOver(double leftAt) {
         if (isStillThere()) gameSaver.TryCreateAutoSave(false);
         awaySince.reset();
     }
-    if (isStillThere()) ContinueWith(App::AllSavesController->PreferredAutoSave());
+    if (isStillThere()) CloudChoice::Continue(App::AllSavesController->PreferredAutoSave());
 }

@@ -1,12 +1,10 @@
 #pragma once
-#include <functional>
-
 #include "app/cycle/load_failures.h"
 #include "app/saves/game_saver.h"
 #include "core/state_machines/sequence_ssm.h"
 
+class CloudChoice;
 class SaveMeta;
-struct GameSummary;
 enum class CenterType : int;
 enum class SessionState : int;
 
@@ -44,25 +42,20 @@ private:
     static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
     Ref<IStackState> Enter(std::optional<int> firstView);
 
-    void ContinueWith(const Ref<SaveMeta>& save);
     void TellOnceSeen();
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
 
-    static Ref<IStackState> AwaitCloud();
-    Task<> AskCloud();            // before a game is continued,
-    Task<> AskCloudOnceInGame();  // and again when it was too slow
-    void CompareWithCloud();
-    void LetChoose(const GameSummary& here, const GameSummary& inCloud, std::function<void()> stay);
+    Task<> AskCloudAgain();
     void OnFocus(bool focused);
     Task<> LoadOnceOver(double leftAt);  // the running sequence, if one does
 
     GameCycleState state = GameCycleState::SessionClosed;
     ::GameSaver gameSaver;
     LoadFailures failures;
+    Ref<CloudChoice> cloud;
     Ref<SequenceSSM> sequence;
     Subscriptions subscriptions;
-    bool cloudHasAnswered = false, cloudWasAsked = false;  // the second: in time for the game that was chosen
     bool isQuitting = false;
 
     std::optional<double> lostFocusInGame, awaySince;  // in real seconds since the start

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "core/state_machines/states.h"
 #include "engine/flow/task.h"
 
@@ -7,13 +9,13 @@
 //   Make<StartService>("Firebase", StartOf<FirebaseManager::Initialize>)
 class StartService : public InterruptibleState {
 public:
-    StartService(std::string name, Task<> (*start)(), float patience = 3)
-        : name(std::move(name)), start(start), patience(patience) {}
+    StartService(std::string name, std::function<Task<>()> start, float patience = 3)
+        : name(std::move(name)), start(std::move(start)), patience(patience) {}
 
 private:
     void PerformState() override;
     std::string name;
-    Task<> (*start)();
+    std::function<Task<>()> start;
     float patience;  // seconds
 };
 

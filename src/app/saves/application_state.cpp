@@ -1,9 +1,9 @@
 #include "app/saves/application_state.h"
 
 #include "app/app.h"
-#include "app/saves/save_files.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/base/log.h"
+#include "engine/system/files.h"
 #include "services/firebase.h"
 
 static std::filesystem::path AppStatePath() { return DataFolder() / "userData.dat"; }

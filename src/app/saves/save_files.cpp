@@ -9,6 +9,7 @@
 #include "core/ecs/core_components.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/base/log.h"
+#include "engine/system/files.h"
 
 namespace fs = std::filesystem;
 

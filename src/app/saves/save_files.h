@@ -5,7 +5,6 @@
 #include "core/state_machines/project_error.h"
 #include "engine/base/date.h"
 #include "engine/base/object.h"
-#include "engine/system/files.h"
 
 class GameState;
 

@@ -20,8 +20,9 @@ struct BigNumber {
     FIELDS(base, grade);
 
     static BigNumber CorrectGrade(BigNumber number);
-    int CompareTo(const BigNumber& other) const;                                                      // -1, 0 or 1
-    bool Equals(const BigNumber& other) const { return base == other.base && grade == other.grade; }  // not normalised
+    int CompareTo(const BigNumber& other) const;  // -1, 0 or 1
+    // Not normalised
+    bool Equals(const BigNumber& other) const { return base == other.base && grade == other.grade; }
     int32_t AsInt() const;          // the nearest, halves to even; nothing above 2^31
     std::string ShortName() const;  // "1.5 M"
     std::string ShortNameWithCoin() const { return "<sprite=0>" + ShortName(); }

@@ -20,7 +20,7 @@
 #include "engine/system/files.h"
 
 static TimeSpan turned{};
-void TurnMachineClock(TimeSpan by) { turned += by; }
+void TurnMachineClock(TimeSpan ahead) { turned = ahead; }
 
 static std::optional<DateTime> framesBegan;
 void LeaveMachineClock(DateTime at) { framesBegan = at - Seconds(Loop::RealTime()); }

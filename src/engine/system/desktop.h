@@ -6,10 +6,10 @@
 // What we ask of the player's desktop besides a window.
 
 DateTime MachineTime();  // by the machine's own clock, in UTC; the game takes its time from servers where it can
-void TurnMachineClock(TimeSpan by);   // as a player might; for tests
-void LeaveMachineClock(DateTime at);  // from then on frames alone move it, the same way each time
-double ProgramAge();                  // seconds since somebody started this program
-bool AnyNetwork();                    // some connection besides the machine to itself
+void TurnMachineClock(TimeSpan ahead);  // of the true time, as a player might; for tests
+void LeaveMachineClock(DateTime at);    // from then on frames alone move it, the same way each time
+double ProgramAge();                    // seconds since somebody started this program
+bool AnyNetwork();                      // some connection besides the machine to itself
 
 // Shows a web page in the player's browser; only says so where nobody watches the game. False when it can't, and for
 // whatever is no web address.

@@ -7,6 +7,7 @@
 #include "core/serialization/binary_serializer.h"
 #include "core/shell.h"
 #include "economy/money.h"
+#include "engine/system/files.h"
 #include "modules/module_controller.h"
 #include "screens/save_choice.h"
 #include "services/advertising.h"

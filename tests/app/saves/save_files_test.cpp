@@ -1,6 +1,5 @@
 #include "app/saves/save_files.h"
 
-#include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "core/core_test.h"
 #include "core/localization/localization.h"

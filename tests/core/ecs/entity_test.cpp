@@ -3,7 +3,6 @@
 #include "core/core_test.h"
 #include "core/ecs/core_components.h"
 #include "core/ecs/entity_builder.h"
-#include "core/serialization/binary_serializer.h"
 #include "engine/base/name_hash.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "store_screens/chest_opening.h"
+#include "store_screens/chest_opening_screen.h"
 
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"

@@ -1,4 +1,4 @@
-#include "ui/skins.h"
+#include "ui/skin_switcher.h"
 
 #include "core/util/world_object_extensions.h"
 #include "engine/canvas/image.h"
