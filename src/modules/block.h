@@ -9,8 +9,9 @@ struct CellConstructionInfo {
     float time = 0;  // seconds
     int cost = 0;    // cash, before the center's surcharge
     float facilityCostFactor = 1;
-    int equipment = 0;  // the level of all that it comes with
-    FIELDS(time, cost, facilityCostFactor, equipment);
+    int equipment = 0;            // the level of all that it comes with
+    float renewalCostFactor = 1;  // once more, of the levels that are renewed together: each ward a little dearer
+    FIELDS(time, cost, facilityCostFactor, equipment, renewalCostFactor);
 };
 
 class BlockModulesSettings : public ReadOnlyComponent {

@@ -41,6 +41,7 @@ CostInfo CellController::ConstructionCostInfo() const {
 }
 float CellController::ConstructionTime() const { return block->ConstructionInfo(id.cell).time; }
 float CellController::FacilityCostFactor() const { return block->ConstructionInfo(id.cell).facilityCostFactor; }
+float CellController::RenewalCostFactor() const { return block->ConstructionInfo(id.cell).renewalCostFactor; }
 
 // ---- its beds
 

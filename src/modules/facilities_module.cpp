@@ -133,11 +133,13 @@ Weak<IInteractable> FacilitiesModuleController::FindSomethingToUse(IAgent& agent
 
 // ---- upgrades
 
-CostInfo FacilitiesModuleController::Cost(const FacilityTier& tier, bool useK2M2) const {
-    CostInfo cost = tier.CostInfo();
+CostInfo FacilitiesModuleController::Cost(const FacilityInfo& piece, int level) const {
+    CostInfo cost = piece.tiers.at(level - 1).CostInfo();
     if (cost.currency == Currency::Gems) return cost;
-    int inTens = ToInt(FacilityCostFactor() * cost.cost) / 10 * 10;
-    return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, useK2M2));
+    bool isRenewed = settings->renewedFrom > 0 && level >= settings->renewedFrom;
+    float factor = FacilityCostFactor() * (isRenewed ? RenewalCostFactor() : 1);
+    int inTens = ToInt(factor * cost.cost) / 10 * 10;
+    return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, piece.useK2M2));
 }
 
 std::vector<Weak<FacilityBehaviour>> FacilitiesModuleController::RenewedWith(const IFacility& piece) const {

@@ -30,7 +30,7 @@ public:
 
     // What its equipment asks
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }
-    CostInfo Cost(const FacilityTier& tier, bool useK2M2) const override;
+    CostInfo Cost(const FacilityInfo& piece, int level) const override;
     bool BoundExists(FacilityType target, const IFacility& source) const override;
     std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility& piece) const override;
     void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
@@ -39,7 +39,8 @@ public:
 protected:
     void Furnish(int level);  // it will come with so much, at least
     virtual float FacilityCostFactor() const { return 1; }
-    virtual void PrepareModule() {}  // the room stands
+    virtual float RenewalCostFactor() const { return 1; }  // once more, of the levels that are renewed together
+    virtual void PrepareModule() {}                        // the room stands
     virtual void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {}
     void FinishInitialization() override;
     void InnerOnBuilt() override;

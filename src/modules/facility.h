@@ -25,7 +25,7 @@ struct FacilityInfo {
 class IFacilitiesModule {
 public:
     virtual ModuleState CurrentState() const = 0;
-    virtual CostInfo Cost(const FacilityTier& tier, bool useK2M2) const = 0;
+    virtual CostInfo Cost(const FacilityInfo& piece, int level) const = 0;  // of that level alone
     virtual bool BoundExists(FacilityType target, const IFacility& source) const = 0;
     // What else rises to the next level of this piece, for one price. Empty: it is bought alone.
     virtual std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility& piece) const = 0;

@@ -58,12 +58,11 @@ void FacilityBehaviour::ForEachLevelBought(F act) const {
 }
 
 CostInfo FacilityBehaviour::NextTierCost() const {
-    CostInfo sum = module->Cost(NextTierInfo(), info.useK2M2);
+    if (!status || IsFinalTier()) return CostInfo::Cash(0);
+    CostInfo sum = module->Cost(info, CurrentTier() + 1);
     sum.cost = 0;
-    if (!IsFinalTier())
-        ForEachLevelBought([&](const FacilityBehaviour& piece, int level) {
-            sum.cost += module->Cost(piece.TierInfo(level), piece.info.useK2M2).cost;
-        });
+    ForEachLevelBought(
+        [&](const FacilityBehaviour& piece, int level) { sum.cost += module->Cost(piece.info, level).cost; });
     return sum;
 }
 

@@ -139,6 +139,7 @@ void FacilityPanel::ShowPrice() {
     if (shortage == Stat::None) notEnoughGroup->Hide();
     else notEnoughGroup->Show(shortage, ToInt(facility->NextGain().GetCurrent(shortage)));
 
+    upgradeButton->act = facility->RenewsRoom() ? act.Localize() : "";
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);
     button.SetBlocked(shortage != Stat::None);

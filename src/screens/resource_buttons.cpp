@@ -70,7 +70,7 @@ void PriceButton::ShowMissing() {
     if (time)
         text += "\n" +
                 LocalizableText("{money.there_in}").Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
-    ShowReason(text);
+    ShowReason(act.empty() ? text : act + "\n" + text);
 }
 
 void PriceButton::OnPointerDown(PointerEvent) {

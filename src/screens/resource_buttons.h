@@ -56,6 +56,7 @@ public:
     void OnPointerExit(PointerEvent) override { isPressed = false; }
     void OnAllowed() override {}
     void OnRestricted() override;
+    std::string act;  // said above what is missing, where the price alone would puzzle
 
 protected:
     void OnHide(TransitionMode mode) override;

@@ -1,7 +1,6 @@
 #include "world/center_by_itself.h"
 
 #include <algorithm>
-#include <span>
 
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
@@ -65,8 +64,8 @@ float CenterByItself::Worth(const CenterController& center) {
         auto equipped = As<FacilitiesModuleController>(room);
         if (!equipped) continue;
         for (const Weak<IFacility>& piece : equipped->Facilities())
-            for (const FacilityTier& level : std::span(piece->FacilityInfo().tiers).first(piece->CurrentTier()))
-                add(equipped->Cost(level, piece->FacilityInfo().useK2M2));
+            for (int level = 1; level <= piece->CurrentTier(); level++)
+                add(equipped->Cost(piece->FacilityInfo(), level));
     }
     return sum;
 }

@@ -57,7 +57,7 @@ TEST_F(QueueTest, WhoeverStopsWaitingLeavesTheLine) {
 struct EquipmentTest : PeopleTest {
     struct Room : Object, IFacilitiesModule {
         ModuleState CurrentState() const override { return ModuleState::Built; }
-        CostInfo Cost(const FacilityTier&, bool) const override { return {}; }
+        CostInfo Cost(const FacilityInfo&, int) const override { return {}; }
         bool BoundExists(FacilityType, const IFacility&) const override { return false; }
         std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility&) const override { return {}; }
         void OnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {}
