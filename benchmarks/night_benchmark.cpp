@@ -7,7 +7,6 @@
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "app/saves/config_values.h"
 #include "economy/money.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -18,10 +17,12 @@
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
-// Does a closed hospital earn and cure what it does while it runs? Prints both for each hospital; they may differ by
-// 15 %. Time away counts for less, which is taken out here: `totalFactor` and `curedFactor` say how much.
+// An hour away brings a sixth of the cash of an hour's play, and two fifths of the cures: whoever comes back finds
+// something, and who plays gets more. Prints both for each hospital; they may be 15 % off.
 
 namespace {
+
+constexpr double cashShare = 1 / 6., curedShare = 0.4;
 
 void Run(double seconds) {
     constexpr int framesASecond = 10;
@@ -69,9 +70,8 @@ void NightAndDay(benchmark::State& state) {
     CenterController& center = *Game::CurrentCenter;
     BaseOfflineController& offline = *center.OfflineController();
     offline.CalculateOfflineProgress();
-    double part = RemoteHelper::TotalFactor(center.CenterType());
-    double night = offline.CalculateTimeSkipCashInHours(hours) / part;
-    double curedAtNight = offline.CalculateTimeSkipCuredInHours(hours) / part;
+    double night = offline.CalculateTimeSkipCashInHours(hours);
+    double curedAtNight = offline.CalculateTimeSkipCuredInHours(hours);
 
     double day = 0, beds = 0;
     float last = center.MoneyController()->MoneyLeft();
@@ -86,13 +86,13 @@ void NightAndDay(benchmark::State& state) {
         }
     double curedByDay = Cured() - curedBefore;
     fmt::print(
-        "hospital {}, {} h: cash {:.0f} by day, {:.0f} at night ({:+.0f} %); cured {} and {} ({:+.0f} %); {:.0f} % of "
+        "hospital {}, {} h: cash {:.0f} by day, {:.0f} at night ({:.0f} %); cured {} and {} ({:.0f} %); {:.0f} % of "
         "beds\n",
-        state.range(0), hours, day, night, 100 * (night / day - 1), curedByDay, curedAtNight,
-        100 * (curedAtNight / curedByDay - 1), 100 * beds / (60 * hours));
-    auto differs = [](double one, double other) { return std::abs(one / other - 1) > 0.15; };
-    if (differs(night, day) || differs(curedAtNight, curedByDay))
-        state.SkipWithError("The night does not agree with the day.");
+        state.range(0), hours, day, night, 100 * night / day, curedByDay, curedAtNight, 100 * curedAtNight / curedByDay,
+        100 * beds / (60 * hours));
+    auto isOff = [](double share, double wanted) { return std::abs(share / wanted - 1) > 0.15; };
+    if (isOff(night / day, cashShare) || isOff(curedAtNight / curedByDay, curedShare))
+        state.SkipWithError("The night does not bring its share of the day.");
 }
 BENCHMARK(NightAndDay)
     ->ArgNames({"hospital", "hours"})

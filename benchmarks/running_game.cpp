@@ -15,7 +15,6 @@
 #include "engine/flow/loop.h"
 #include "engine/system/files.h"
 #include "engine/system/window.h"
-#include "screens/welcome_back.h"
 #include "start/all_types.h"
 #include "ui/ui_manager.h"
 
@@ -43,13 +42,15 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
     Engine::Start(isSeen);
     if (!isSeen) Engine::LeaveAlone();
     App::Start();
+    auto frame = [] {
+        Loop::Frame(0.03);
+        if (UiManager::Instance()) UiManager::Instance()->AnswerWhatCameByItself();  // greetings and gifts
+    };
     for (int i = 0; !IsInGame(); i++) {
         if (i == 10000) throw Error("The game has not begun: its log says why.");
-        Loop::Frame(0.03);
-        UiManager* screens = UiManager::Instance().Get();
-        if (auto greeting = screens ? screens->GetActiveUiElement<WelcomeBackScreen>() : nullptr) greeting->Continue();
+        frame();
     }
-    for (int i = 0; i < 300; i++) Loop::Frame(0.03);
+    for (int i = 0; i < 300; i++) frame();
 }
 
 RunningGame::~RunningGame() {

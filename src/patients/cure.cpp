@@ -36,12 +36,16 @@ bool RegularPatientsCureStrategy::IsWell(const PatientController& patient) const
     return patient.Aggression() <= settings->curedBelow || Game::CurrentCenter->Cured().Value() < settings->beginning;
 }
 
-// Nobody leaves in the middle of his punishment, and who is hungry or dirty isn't well yet.
+// Nobody leaves in the middle of his punishment. Who is hungry or dirty isn't well yet: he gives them another minute to
+// look after him, then he goes as he came, and nobody pays for it.
 void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
     status.isCured = status.isCured || IsWell(patient);
     if (status.isCured && !status.isPunished) return patient.Brain()->AddTaskSource(discharge);
-    auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
+    auto lookAgain = [this, patient = Weak(patient)](ITimer&) {
+        bool goes = !patient->PatientStatus().isCured && !IsWell(*patient) && patient->IsCapableOfOutbreak();
+        goes ? Escape(*patient) : Cure(*patient);
+    };
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(status.isCured ? 2 : 1), lookAgain));
 }
 

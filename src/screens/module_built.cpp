@@ -168,7 +168,7 @@ void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     isOver ? guard->Begin() : guard->Pause();  // where the next piece is offered now, or only the next price
     ShowPanels();
     ShowProgress();
-    facilityCollectionPanel->SetSelected(selectedIndex, true);
+    facilityCollectionPanel->Show(*module, selectedIndex);  // others may have been renewed with it
 }
 
 void ModuleBuiltScreen::OnBackButton() {

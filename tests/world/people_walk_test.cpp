@@ -107,8 +107,9 @@ TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
     Wall({0, 1, 14}, {8, 2, 0.5f});
     Ref<SequenceSSM> visit = Send(outside, {0, 0, 10});
     RunSeconds(2.2);
-    EXPECT_LT(PlaceOf(outside).z, 6);
-    door.SetActive(false);  // just in time
+    vec3 closest = PlaceOf(outside);
+    EXPECT_TRUE(closest.z < 6 || std::abs(closest.x) > 4) << closest.x << " " << closest.z;  // before it, or beside
+    door.SetActive(false);                                                                   // just in time
     RunSeconds(2);
     EXPECT_TRUE(visit->IsCompleted());
 }

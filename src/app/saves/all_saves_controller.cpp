@@ -100,11 +100,19 @@ void AllSavesController::CreateAutoSave(bool createCloudSave) {
         Game::CurrentCenter->OfflineController()->SetLastSeen(GameCycleController::PlayerWasHere());
     TimeSpan played = Game::GameInstanceController->TotalTimePlayed();
     std::string bytes = SaveFiles::GetBytes(*Game::GameState, now, played);
-    if (createCloudSave) Upload(bytes, {now, played});
+    auto upload = [&] {
+        if (createCloudSave) Upload(bytes, {now, played});
+    };
 
     autoSave = Make<SaveMeta>(bytes, SaveFiles::PathOf(autoSaveName));
     autoSave->KeepBytes(bytes);
-    autoSave = Write(autoSaveName, bytes);
+    try {
+        autoSave = Write(autoSaveName, bytes);  // first: a kill in between would leave the cloud ahead of this machine
+    } catch (const std::exception&) {
+        upload();
+        throw;
+    }
+    upload();
 }
 
 void AllSavesController::Upload(std::string bytes, const SaveMetadata& metadata) {

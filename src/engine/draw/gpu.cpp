@@ -93,7 +93,7 @@ void Buffer::Bind() const { glBindBuffer(bufferTargets[int(kind)], handle.Name()
 void Buffer::FillBytes(const void* data, size_t size) {
     // Through GL_COPY_WRITE_BUFFER: binding indices would change the inputs that are bound.
     glBindBuffer(GL_COPY_WRITE_BUFFER, handle.Name());
-    if (size > capacity) capacity = size + size / 2;
+    if (size > capacity) capacity = capacity ? size + size / 2 : size;  // most are filled only once
     // Fresh memory, so that nobody waits until the card is done with the old.
     glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(capacity), nullptr, GL_STREAM_DRAW);
     if (size) glBufferSubData(GL_COPY_WRITE_BUFFER, 0, GLsizeiptr(size), data);
@@ -216,12 +216,13 @@ void Target::CopyTo(const Target& to, bool withDepth) const {
                       GL_COLOR_BUFFER_BIT | (withDepth ? GL_DEPTH_BUFFER_BIT : 0), GL_NEAREST);
 }
 
+// With the stencil, though nobody needs it: drivers copy whole pixels many times as fast as parts of them.
 void Target::SlideTo(const Target& to, glm::ivec2 by) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, handle.Name());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Name());
     glm::ivec2 low = glm::max(-by, 0), high = Size() - glm::max(by, 0);
     glBlitFramebuffer(low.x, low.y, high.x, high.y, low.x + by.x, low.y + by.y, high.x + by.x, high.y + by.y,
-                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, GL_NEAREST);
 }
 
 void Target::CopyToWindow(glm::ivec2 corner) const {

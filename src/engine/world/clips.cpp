@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float stepsPerSecondWanted = 60;
+constexpr float stepsPerSecondWanted = 30;
 
 // A smooth curve through a value's keys that never leaves the range between two neighbours.
 class Curve {

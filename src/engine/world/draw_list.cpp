@@ -75,11 +75,11 @@ out vec4 result;
 void main() {
     float lit = clamp(colorAndLit.a, 0, 1);
 #ifdef MOVING
-    lit *= Sun(still, inMap, 1) * Sun(moving, inMovingMap, 1);  // enough for somebody small
+    lit *= texture(still, inMap) * texture(moving, inMovingMap);  // enough for somebody small
 #elif defined(QUICK)
-    lit *= Sun(still, inMap, 2);
+    lit *= texture(still, inMap);
 #elif !defined(PLAIN)
-    lit *= Sun(still, inMap, 3);
+    lit *= SoftSun(still, inMap);
 #endif
     float dark = surface.y * (1 - lit);
     result = vec4(colorAndLit.rgb * (1 - taken * dark), tint.a);

@@ -11,11 +11,14 @@ constexpr std::string_view lightShader = R"(
 const vec3 sun = vec3(0.40, 1.35, 0.80) / 1.6194;
 const vec3 taken = 1 - vec3(183, 177, 203) / 255;
 
-// How much of the sun reaches a point, softly: the mean of some places around it.
-float Sun(sampler2DShadow map, vec3 at, int places) {
-    float sum = 0, texel = 1.0 / textureSize(map, 0).x;
-    for (int y = 0; y < places; y++)
-        for (int x = 0; x < places; x++) sum += texture(map, at + vec3(vec2(x, y) - (places - 1) * 0.5, 0) * texel);
-    return sum / (places * places);
+// How much of the sun reaches a point, softly: the mean of three by three looks at the map. As each mixes the texels
+// around it, four at the right places see the same.
+float SoftSun(sampler2DShadow map, vec3 at) {
+    vec2 size = textureSize(map, 0), place = at.xy * size - 0.5, part = fract(place), corner = place - part + 0.5;
+    vec2 low = (corner - 1 + 1 / (2 - part)) / size, high = (corner + 1 + part / (1 + part)) / size;
+    vec4 sun = vec4(texture(map, vec3(low, at.z)), texture(map, vec3(high.x, low.y, at.z)),
+                    texture(map, vec3(low.x, high.y, at.z)), texture(map, vec3(high, at.z)));
+    vec2 lows = 2 - part, highs = 1 + part;
+    return dot(sun, vec4(lows.x * lows.y, highs.x * lows.y, lows.x * highs.y, highs.x * highs.y)) / 9;
 }
 )";

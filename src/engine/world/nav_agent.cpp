@@ -43,7 +43,7 @@ bool NavAgent::Warp(vec3 point) {
     std::optional<vec3> there = SampleNavMesh(point, 2, areaMask);
     if (!there) return false;
     Stop();
-    Place(*there);
+    Place({*there, Owner().World().rotation});
     return true;
 }
 
@@ -92,18 +92,19 @@ std::optional<vec3> NavAgent::PlaceToStand() const {
 }
 
 void NavAgent::StepOnMesh() {
-    if (std::optional<vec3> there = PlaceToStand()) Place(*there);
+    if (std::optional<vec3> there = PlaceToStand()) Place({*there, Owner().World().rotation});
 }
 
-void NavAgent::Place(vec3 at) {
-    lastWalked = at;
-    Owner().SetWorld({at, Owner().World().rotation});
+void NavAgent::Place(const Pose& pose) {
+    lastWalked = pose.position;
+    Owner().SetWorld(pose);
 }
 
 void NavAgent::Advance(float seconds) {
+    Pose pose = Owner().World();
     if (next == path.corners.size()) {
-        if (std::abs(TurnBy(*facing, seconds)) < 0.01f) facing.reset();
-        return;
+        if (std::abs(Turn(pose.rotation, *facing, seconds)) < 0.01f) facing.reset();
+        return Owner().SetWorld(pose);
     }
     if (plannedFor != meshVersion && plansLeft > 0) {
         plansLeft--;
@@ -112,13 +113,14 @@ void NavAgent::Advance(float seconds) {
         next = 0;
         if (path.status == PathStatus::Invalid) return End();  // a new wall stands where he goes
     }
-    vec3 at = Owner().World().position, ahead(0);
+    vec3 &at = pose.position, ahead(0);
     for (size_t i = next; i < path.corners.size() && glm::dot(ahead, ahead) < 1e-6f; i++) {
         ahead = path.corners[i] - at;
         ahead.y = 0;
     }
-    if (glm::dot(ahead, ahead) > 1e-6f && std::abs(TurnBy(std::atan2(ahead.x, ahead.z), seconds)) > mostTurnOnTheWay)
-        return;
+    if (glm::dot(ahead, ahead) > 1e-6f &&
+        std::abs(Turn(pose.rotation, std::atan2(ahead.x, ahead.z), seconds)) > mostTurnOnTheWay)
+        return Owner().SetWorld(pose);
 
     float way = speed * seconds;
     while (next < path.corners.size()) {
@@ -131,7 +133,7 @@ void NavAgent::Advance(float seconds) {
         way -= distance;
         at = path.corners[next++];
     }
-    Place(at);
+    Place(pose);
     if (next < path.corners.size() && (glm::distance(at, path.corners.back()) > within || Remaining() > within)) return;
     End();
 }
@@ -144,11 +146,10 @@ void NavAgent::End() {
 }
 
 // Gives what is left to turn, in radians.
-float NavAgent::TurnBy(float yaw, float seconds) {
-    Pose pose = Owner().World();
-    vec3 faces = pose.rotation * vec3(0, 0, 1);
+float NavAgent::Turn(quat& rotation, float yaw, float seconds) const {
+    vec3 faces = rotation * vec3(0, 0, 1);
     float now = std::atan2(faces.x, faces.z), left = std::remainder(yaw - now, glm::two_pi<float>());
     float most = glm::radians(angularSpeed) * seconds, turn = std::clamp(left, -most, most);
-    if (turn != 0) Owner().SetWorld({pose.position, glm::angleAxis(now + turn, vec3(0, 1, 0))});
+    if (turn != 0) rotation = glm::angleAxis(now + turn, vec3(0, 1, 0));
     return left - turn;
 }

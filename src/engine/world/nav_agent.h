@@ -39,9 +39,9 @@ private:
     bool IsMoving() const { return next < path.corners.size() || facing; }
     void Advance(float seconds);
     void End();
-    float TurnBy(float yaw, float seconds);
+    float Turn(quat& rotation, float yaw, float seconds) const;
     void StepOnMesh();
-    void Place(vec3 at);
+    void Place(const Pose& pose);
 
     NavPath path;
     size_t next = 0;     // corner

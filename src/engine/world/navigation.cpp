@@ -62,9 +62,9 @@ public:
     }
 
     // Builds anew what has changed. Who comes or goes is noticed at once, who moves with the next frame, in a scene of
-    // thousands a few frames later.
+    // hundreds a few frames later: floors and furniture seldom do.
     void Update() {
-        constexpr size_t lookedAtInFrame = 500;
+        constexpr size_t lookedAtInFrame = 50;
         size_t count = sources.size();
         if (!std::exchange(isNews, false)) {
             if (lookedIn == Loop::FrameCount()) return;

@@ -18,7 +18,7 @@ void main() {
     vec4 color = texelFetch(picture, pixel, 0);
     float away = texelFetch(depth, pixel, 0).r;
     vec3 at = (toMap * vec4(gl_FragCoord.xy, away, 1)).xyz;
-    float lit = Sun(moving, at, 2);
+    float lit = SoftSun(moving, at);
     result = vec4(color.rgb * (1 - taken * color.a * (1 - lit)), 0);
     gl_FragDepth = away;
 }

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/world/animator.h"
 #include "engine/world/camera.h"
 #include "engine/world/light.h"
 #include "engine/world/model.h"
@@ -90,7 +91,7 @@ void StillPicture::Renew(const Camera& camera, glm::ivec2 window) {
     Sort();
     CompareColors();
     if (staleShadows.x < staleShadows.z) DrawShadows();
-    if (bandsLeft > 0 && !zooms) {
+    if (bandsLeft > 0 && !(moves && software)) {
         bandsLeft--;
         band = (band + bands - 1) % bands;  // goes round, or constant change would never reach the last ones
         float low = float(band) / bands * 2 - 1;
@@ -118,7 +119,7 @@ void StillPicture::Follow(mat4 seen) {
                   glm::all(glm::lessThan(glm::abs(now - before), size));
     if (slides) seen[3].z = view[3].z;
     view = seen;
-    zooms = !slides;
+    moves = !slides || now != before;
     if (!slides) stale.MarkAll();
     else if (now != before) Slide(now - before);
 }
@@ -148,8 +149,10 @@ void StillPicture::Mark(const Bounds& bounds) {
     staleShadows = Around({both, staleShadows.x < staleShadows.z ? 2u : 1u});
 }
 
-// What rests joins the picture, and what changes again and again leaves it.
+// What rests joins the picture, and what changes again and again leaves it. A whole new one begins with all but those
+// who are sure to move.
 void StillPicture::Sort() {
+    const bool anew = stale.All();
     for (const Bounds& bounds : Renderer::TakeGone()) Mark(bounds);
     moving.clear();
     panes.clear();
@@ -165,6 +168,9 @@ void StillPicture::Sort() {
                 Mark(before);
                 rest.still = rest.frames > restFrames && renderer.Body();
                 if (rest.still) Mark(renderer.LastBounds());
+            } else if (anew && rest.frames == 0 && renderer.Body() && !renderer.Owner().Above<Animator>()) {
+                rest.still = true;
+                Mark(renderer.LastBounds());
             }
             rest.moves |= rest.frames > 0;
             rest.frames = 0;
@@ -225,14 +231,14 @@ void StillPicture::DrawShadows() {
     StartPart(staleShadows, sun.Target().Size());
     glClear(GL_DEPTH_BUFFER_BIT);
     depth.Use(sun.View());
-    shadows.Draw(depth, sun.PixelsPerUnit(), part);
+    shadows.Draw(depth, sun.PixelsPerUnit() / 2, part);  // their edges are soft
     glDisable(GL_SCISSOR_TEST);
     staleShadows = vec4(0);
 }
 
 void StillPicture::DrawTiles() {
     const bool whole = stale.All();
-    rough = whole && zooms && software && tilesDrawn > 0;
+    rough = whole && moves && software && tilesDrawn > 0;
     if (whole) paints.clear(), bandsLeft = rough ? bands : 0;
     std::span<const vec4> parts = stale.Parts();
     const vec4 all = Around(parts);

@@ -51,8 +51,8 @@ private:
     mat4 view{0};
     float pixelsPerUnit = 1;
     bool software = Gpu::IsSoftware();
-    bool zooms = false;  // in this frame
-    bool rough = false;  // for as long as it does so without a graphics card
+    bool moves = false;  // the camera, in this frame
+    bool rough = false;  // drawn in a hurry, as it moves and there is no graphics card
 
     Tiles stale;
     vec4 staleShadows{0};         // a part of the sun's map, -1..1

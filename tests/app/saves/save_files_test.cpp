@@ -131,6 +131,17 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     EXPECT_EQ(Gems(), 80);
 }
 
+TEST_F(SaveFilesTest, WhatNoDiskTakesIsInTheCloud) {
+    Play(50);
+    BlockAutosave();
+    SaveWith(60);
+    RunSeconds(60, 0.1);
+    fs::remove_all(SavePath().parent_path());
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 60);
+}
+
 TEST_F(SaveFilesTest, ClosingARoomSaves) {
     Play(50);
     UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref(Game::CurrentCenter->Energy()));

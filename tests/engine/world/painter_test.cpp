@@ -79,7 +79,7 @@ TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
     PutIn(world, ground);
     Weak<Renderer> walker = PutIn(world, tower);
     Draw();
-    long whole = painter->StillTilesDrawn() / 2;
+    long whole = painter->StillTilesDrawn();
     for (int step = 1; step <= 30; step++) {
         long before = painter->StillTilesDrawn();
         world->tintColor = Color(vec3(1 - float(std::min(step, 20)) * 0.01f), 1);
@@ -96,7 +96,7 @@ TEST_F(PainterTest, ThePictureSlidesAlongWithTheCamera) {
     PutIn(world, ground);
     for (int i = 0; i < 9; i++) PutIn(world, tower, {i % 3 * 8 - 8, 0, i / 3 * 8 - 8});
     Draw();
-    long whole = painter->StillTilesDrawn() / 2;
+    long whole = painter->StillTilesDrawn();
     const vec3 start = camera->Owner().Local().position;
     for (vec3 by : {vec3(0.7f, 0, 0), vec3(3, 0, 0.4f), vec3(-4, 0, 2), vec3(-4, 0, -5)}) {
         long before = painter->StillTilesDrawn();
