@@ -37,8 +37,6 @@ protected:
         RegisterAllTypes();
         static bool registered = (RegisterAll<WorkObjective, OnWeekdays>(), true);
         (void)registered;
-        OnWeekdays::isMet = true;
-        ForgetLanguage();
         AuthorAll();
         Author("NoTexts", R"({ "is": "LocalizationSourceConfig" })");
         Author("LocalizationSettings", R"({ "is": "LocalizationSettings", "defaultSource": "NoTexts",
@@ -50,15 +48,7 @@ protected:
         LocalizationController::Instance = nullptr;
         ServicesRegistry::Unregister<LocalizationSettings>();
     }
-    ~QuestsTest() override { ForgetLanguage(); }
-    static void ForgetLanguage() {
-        LocalizationController::Instance = nullptr;
-        ServicesRegistry::Unregister<LocalizationSettings>();
-    }
     void AuthorAll(bool hasFive = true, int objectives = 2) {
-        Author("English", R"({ "is": "LocalizationSourceConfig" })");
-        Author("LocalizationSettings", R"({ "is": "LocalizationSettings", "defaultSource": "English",
-            "languageSourceEntries": [ { "systemLanguage": "en", "localizationSource": "English" } ] })");
         Author("Gems", R"({ "is": "EntityBlueprint", "controller": "CurrencyItemController",
             "components": [ { "is": "CurrencyItemSettings", "currency": "Gems" } ] })");
         if (hasFive)
