@@ -181,7 +181,7 @@ bool BuildWorkshopQuest::IsUnderWay() const { return IsBeingBuilt(WorkshopsOf(wo
 void CurePatientsQuest::InnerActivate() {
     CountSaved<CuredMessage>([](const CuredMessage& message) { return message.amount; });
 }
-void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
+void CurePatientsQuest::FocusOnObjectives() const { LeadToCures(); }
 
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });

@@ -149,6 +149,16 @@ TEST_F(ContractsTest, CountRoomsAndEquipmentOfOneKindAndLevel) {
     EXPECT_THAT(counts, ElementsAre(1, 1));  // it comes with the cell
 }
 
+TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToWhatFillsThem) {
+    for (ModuleType type : {ModuleType::Sector, ModuleType::Block, ModuleType::Cell})
+        for (const Ref<ModuleController>& room : center->GetModules(type))
+            if (!room->IsBuilt()) room->ForceBuild();
+    Add<CurePatientsQuest>([](CurePatientsQuest&) {})->FocusOnObjectives();
+    RunFrames(3, 0.1);
+    ASSERT_TRUE(ShownRoom());
+    EXPECT_EQ(ShownRoom()->ModuleType(), ModuleType::Admissions);
+}
+
 namespace {
 
 // How often a hospital can have each room, and each piece of equipment at each level.
