@@ -11,7 +11,7 @@ public:
     float firstMinutes = 20;   // of a new player: nothing at all
     float minutesOfPlay = 3;   // after a greeting, or a look at something else than the game
     float minutesBetween = 5;  // of play, too
-    float minutesAfterLesson = 1;
+    float minutesAfterLesson = 2;
     float secondsOfRest = 1.5;  // since the last touch
     FIELDS(firstMinutes, minutesOfPlay, minutesBetween, minutesAfterLesson, secondsOfRest);
 

@@ -7,7 +7,6 @@
 #include "patients/discharge.h"
 #include "patients/patient.h"
 #include "patients/patient_generator.h"
-#include "world/center_controller.h"
 
 Ref<CureStrategy> CureStrategy::Of(Ref<PatientsGenerationSettings> settings) {
     if (settings->cure == PatientsCure::Genetics) return Make<GeneticsCureStrategy>();
@@ -32,21 +31,13 @@ void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
 }
 
-bool RegularPatientsCureStrategy::IsWell(const PatientController& patient) const {
-    return patient.Aggression() <= settings->curedBelow || Game::CurrentCenter->Cured().Value() < settings->beginning;
-}
-
-// Nobody leaves in the middle of his punishment. Who is hungry or dirty isn't well yet: he gives them another minute to
-// look after him, then he goes as he came, and nobody pays for it.
+// Nobody leaves in the middle of his punishment.
 void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
-    status.isCured = status.isCured || IsWell(patient);
-    if (status.isCured && !status.isPunished) return patient.Brain()->AddTaskSource(discharge);
-    auto lookAgain = [this, patient = Weak(patient)](ITimer&) {
-        bool goes = !patient->PatientStatus().isCured && !IsWell(*patient) && patient->IsCapableOfOutbreak();
-        goes ? Escape(*patient) : Cure(*patient);
-    };
-    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(status.isCured ? 2 : 1), lookAgain));
+    status.isCured = true;
+    if (!status.isPunished) return patient.Brain()->AddTaskSource(discharge);
+    auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
 }
 
 // ---- by a dose

@@ -22,7 +22,6 @@ public:
     void Proceed(PatientController& patient) override;
 
 private:
-    bool IsWell(const PatientController& patient) const;
     void Cure(PatientController& patient);
     Ref<PatientsGenerationSettings> settings;
     Ref<ITaskSource> discharge;

@@ -17,7 +17,7 @@ class PatientsGenerationSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(PatientsGenerationSettings);
     FIELDS(minInterval, maxInterval, freeBedsFactor, cap, spawnInterval, minMinutesToCure, maxMinutesToCure,
-           truckNotificationBefore, addToArriveTimer, cure, curedBelow, beginning);
+           truckNotificationBefore, addToArriveTimer, cure);
     int minInterval = 300, maxInterval = 500;                  // from one truck to the next, without the end
     float freeBedsFactor = 0.5f;                               // as many as this part of the free beds come at least,
     int cap = 12;                                              // and never more than this
@@ -26,8 +26,6 @@ public:
     int truckNotificationBefore = 60;                          // a truck is announced so early,
     int addToArriveTimer = 10;                                 // for so much later than it drives in
     PatientsCure cure{};
-    float curedBelow = 1;  // whoever is angrier stays until somebody has looked after him,
-    int beginning = 0;     // but not before so many are cured: rooms are still missing
 };
 
 ENUM(GenerationState, None, Ready, Arrive, Generating);  // `Ready`: no truck is here

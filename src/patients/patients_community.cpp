@@ -198,8 +198,8 @@ void PatientsCommunity::SetPatientFree(PatientController& patient, bool isCured)
 
 void PatientsCommunity::PayReleaseReward(PatientController& patient) {
     if (patient.CellId() == ::CellId()) return;
+    float reward = std::max(ReleaseReward(patient.IsRegular()), Thanks(patient));
     patient.PatientStatus().id = {};
-    float reward = ReleaseReward(patient.IsRegular());
     Game::MoneyController->AddMoney(reward);
     if (Weak<SceneObject> body = patient.WorldObject()) ShowMoneyEffect(body->World().position, reward);
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, ToInt(reward)});
@@ -290,6 +290,12 @@ float PatientsCommunity::RegistrationReward(bool isRegular) const {
 }
 float PatientsCommunity::ReleaseReward(bool isRegular) const {
     return (isRegular ? settings->regularReleaseReward : settings->vipReleaseRewarded) * TotalFactor();
+}
+
+// Good care pays: who is half angry has nothing to thank for.
+float PatientsCommunity::Thanks(const PatientController& patient) const {
+    float anHour = Game::CurrentCenter->IncomeAndExpensesController()->IncomeFromCells(patient.Cell().BaseIncome());
+    return settings->thanksHours * anHour * std::max(0.0f, 1 - 2 * patient.Aggression());
 }
 
 // ---- how they feel

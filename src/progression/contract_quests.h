@@ -153,6 +153,7 @@ public:
 
 private:
     void InnerActivate() override;
+    Tokens GetTokens() const override;
 };
 
 class ServeFoodQuest : public Quest {

@@ -4,6 +4,7 @@
 
 #include "app/game.h"
 #include "modules/facilities_module.h"
+#include "patients/patients_fellowship.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -19,11 +20,40 @@ void LeadTo(ModuleController& room, int equipment) {
     });
 }
 
-void LeadToBeds() {
-    const CenterController& center = *Game::CurrentCenter;
+// More patients need more beds.
+static bool LeadToNextWard() {
     for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
-        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type))) return LeadTo(*room);
-    if (Ref<ModuleController> room = FirstIn(ModuleState::Built, center.GetModules(ModuleType::Cell))) LeadTo(*room);
+        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(type)))
+            return LeadTo(*room), true;
+    return false;
+}
+
+// To the first of them that cash can make better.
+static bool LeadToBetter(ModuleType type) {
+    auto canBeBetter = [](const Weak<IFacility>& piece) {
+        return !piece->IsFinalTier() && piece->NextTierCost().currency == Currency::Cash;
+    };
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type)) {
+        auto equipped = As<FacilitiesModuleController>(room);
+        if (!equipped || std::ranges::none_of(equipped->Facilities(), canBeBetter)) continue;
+        room->FocusOnModule();
+        ShowForMore(equipped);
+        return true;
+    }
+    return false;
+}
+
+void LeadToBeds() {
+    if (!LeadToNextWard()) LeadToBetter(ModuleType::Cell);
+}
+
+void LeadToCures() {
+    if (LeadToNextWard()) return;
+    constexpr float full = 0.8f;  // some are always being changed
+    const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    bool areBedsFull = float(patients.PatientsAmount().Value()) >= full * float(patients.PatientsCap());
+    if (areBedsFull || !LeadToBetter(ModuleType::Admissions))
+        UiManager::Instance()->ShowUiElement(UiElementType::Patients);
 }
 
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms) {

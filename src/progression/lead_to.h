@@ -6,7 +6,8 @@ class FacilitiesModuleController;
 // To where the player can do what a quest asks for.
 void LeadTo(ModuleController& room);
 void LeadTo(ModuleController& room, int equipment);  // to one piece of it
-void LeadToBeds();                                   // more patients need more. When all are there, better ones
+void LeadToBeds();                                   // more of them, or better ones
+void LeadToCures();  // more beds, an admission that fills them sooner, or else what the patients lack
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms);  // or none
 
 // The player needs more of what the room gives: opens it with the cheapest step chosen.

@@ -92,7 +92,12 @@ void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
     Ref<ModuleController> neighbour = ModulesExtensions::AnotherModule(*module, next);
     if (!neighbour || neighbour == module) return;
     Weak<ModuleInputHandler> handler = neighbour->WorldObject()->Get<ModuleInputHandler>();
-    if (!handler || handler->built == elementType) return Show(neighbour);
+    if (!handler || handler->built == elementType) {
+        int piece = neighbour->ModuleType() == module->ModuleType() ? selectedIndex : 0;
+        Show(neighbour);
+        if (module && !LackOf(*module)) Select(piece);  // he may be buying the same for one ward after the other
+        return;
+    }
     Hide();
     handler->OpenModuleScreen();
 }

@@ -14,6 +14,7 @@
 #include "patients/patient_phases.h"
 #include "patients/patients_community.h"
 #include "screens/outbreak_panels.h"
+#include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -73,7 +74,7 @@ void FocusOnOutbreakStep::PerformState() {
 
 void FocusOnOutbreakStep::Follow() {
     const Ref<OutbreakInstance>& outbreak = Outbreaks()->OutbreakInstance();
-    if (!outbreak) return;
+    if (!outbreak || !UiManager::Instance()->IsNothingRead()) return;  // he looks for help in a room
     if (std::optional<vec3> epicenter = outbreak->TryFindEpicenter())
         CameraController::SetPositionSpeedBased(*epicenter, focusSpeed, Ease::Linear);
 }

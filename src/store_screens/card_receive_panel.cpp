@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "collection/card_collection.h"
+#include "engine/canvas/label.h"
 #include "ui/audio.h"
 
 void CardReceivePanel::OnShow(const ShardResult& shown) {
@@ -11,6 +12,7 @@ void CardReceivePanel::OnShow(const ShardResult& shown) {
     levelLabel->SetActive(!isNew);
     card->Show(CardShowContext{Game::Cards->GetCard(result.cardId), true});
     card->SetLevelData(result.previous);
+    effectText->text = EffectAt(*card->Card(), result.current.level);
 }
 
 void CardReceivePanel::OnHide(TransitionMode) {

@@ -9,9 +9,10 @@ public:
     Weak<CardPanel> card;
     Weak<SceneObject> newLabel;       // on a card that the player did not have
     Weak<SceneObject> levelLabel;     // on any other one that rises
+    Weak<Label> effectText;           // what the card is good for now
     float levelProgressDuration = 1;  // of each bar that fills, in seconds
     TweenConstructor levelUpTween;    // between two of them
-    MORE_FIELDS(UIElement, card, newLabel, levelLabel, levelProgressDuration, levelUpTween);
+    MORE_FIELDS(UIElement, card, newLabel, levelLabel, effectText, levelProgressDuration, levelUpTween);
 
     void PlayLevelProgress(std::function<void()> completed);
     void ForceCompleteLevelProgress();  // at once, without a word

@@ -6,6 +6,7 @@
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
 #include "engine/base/type_name.h"
+#include "engine/canvas/canvas.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -147,6 +148,17 @@ void UiManager::Show(const UiCommand& command, UIElement& element) {
     element.Show(command.context, command.mode);
 }
 
+// A tap that was meant for what lay there before must not answer what came by itself.
+void UiManager::LetItBeSeen(const UIElement& element) {
+    constexpr float seconds = 0.4f;
+    Weak<CanvasGroup> group = element.Owner().Get<CanvasGroup>();
+    if (!group) return;
+    group->interactable = false;
+    untilDestroyed += After(seconds, [group] {
+        if (group) group->interactable = true;
+    });
+}
+
 Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     loading.push_back(command);
     isPreparingElement = true;
@@ -154,6 +166,7 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
         if (element) Show(*command, *element);
+        if (element && command->whenCalm && entry->wants) LetItBeSeen(*element);
     } catch (const Cancelled&) {
         throw;  // the game ends
     } catch (...) {

@@ -125,6 +125,7 @@ private:
     void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);
     void Show(const UiCommand& command, UIElement& element);
+    void LetItBeSeen(const UIElement& element);
     Task<> Open(Ref<UiCommand> command, const UiElementInfo* entry);
     Task<Ref<UIElement>> GetInstance(const UiElementInfo* entry, Ref<UiCommand> command);
     Task<Ref<UIElement>> CreateElement(UiElementInfo info, Ref<UiCommand> command);

@@ -41,6 +41,7 @@ GameTest::~GameTest() {
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // the next test has no shop
     Utilities::ServicesRegistry::Unregister<BalancyController>();
+    BalancyManager::Start();  // the old one would go on listening to the player
 }
 
 void GameTest::Start() {

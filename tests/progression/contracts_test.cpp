@@ -162,6 +162,16 @@ TEST_F(ContractsTest, CountWhatAWardBringsWithIt) {
     EXPECT_EQ(beds->Current().Value(), furnished);
 }
 
+TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToWhatFillsThem) {
+    for (ModuleType type : {ModuleType::Sector, ModuleType::Block, ModuleType::Cell})
+        for (const Ref<ModuleController>& room : center->GetModules(type))
+            if (!room->IsBuilt()) room->ForceBuild();
+    Add<CurePatientsQuest>([](CurePatientsQuest&) {})->FocusOnObjectives();
+    RunFrames(3, 0.1);
+    ASSERT_TRUE(ShownRoom());
+    EXPECT_EQ(ShownRoom()->ModuleType(), ModuleType::Admissions);
+}
+
 namespace {
 
 // How often a hospital can have each room, and each piece of equipment at each level.

@@ -102,7 +102,7 @@ TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
     EXPECT_TRUE(Sees("Lay out a yard"));
     Room("Center1Yard").StartConstruction();
     Wait(0.2);
-    EXPECT_TRUE(Sees("Put televisions into 3 wards"));
+    EXPECT_TRUE(Sees("Put televisions into 8 wards"));
     Room("Center1Yard").ForceBuild();
     Wait(0.2);
     EXPECT_TRUE(Sees("Claim"));
@@ -114,12 +114,7 @@ TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
 // First to what nobody can eat without, then to what brings the most for little.
 TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
     center->MoneyController()->AddMoney(1e5f);
-    contracts->Deactivate();
-    contracts->Status().ClearActiveContractData();
-    contracts->Status().activeContractIndex = 14;
-    contracts->Activate();
-    Ref<ServeFoodQuest> meals = As<ServeFoodQuest>(QuestAt(2));
-    ASSERT_TRUE(meals);
+    auto meals = Make<ServeFoodQuest>();
     for (const char* room : {"Maintenance", "DiningHall", "Kitchen"}) Room(room).ForceBuild();
     Wait(1);
     for (const char* lacking : {"Stove", "Serving counter", "Dining table 1", "Water cooler"}) {
