@@ -65,6 +65,9 @@ struct FacilityUpgradeMessage {
     FacilityTier previousTier, currentTier;
 };
 
+// There, too: once for each purchase, also when it renews the whole room.
+struct FacilityBoughtMessage {};
+
 class FacilityBehaviour;
 
 // The scene of a room, with its equipment.

@@ -1,5 +1,7 @@
 #include "modules/facility_behaviour.h"
 
+#include <optional>
+
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "engine/base/log.h"
@@ -96,10 +98,11 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
 void FacilityBehaviour::Deliver(bool showEffect) {
     int level = CurrentTier() + 1;
     std::vector<Weak<FacilityBehaviour>> others = module->RenewedWith(*this);
-    if (others.empty()) return Raise(level, showEffect);
-    OneAct renewal;
+    std::optional<OneAct> renewal;
+    if (!others.empty()) renewal.emplace();
     Raise(level, showEffect);
     for (const Weak<FacilityBehaviour>& other : others) other->Raise(std::min(level, other->MaxTier()), showEffect);
+    Game::MessageBroker.Publish(FacilityBoughtMessage{});
 }
 
 // What is paid counts at once: the game may be saved while the model loads, and the model may fail.

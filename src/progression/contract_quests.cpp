@@ -12,6 +12,8 @@
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
 #include "modules/room_needs.h"
+#include "modules/sector.h"
+#include "patients/patient_phases.h"
 #include "progression/contracts.h"
 #include "progression/lead_to.h"
 #include "world/center_controller.h"
@@ -185,6 +187,17 @@ void CurePatientsQuest::FocusOnObjectives() const { LeadToCures(); }
 
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
+}
+// Patients are only called to it in the evening: the text says from when on.
+Tokens RadiationTreatmentQuest::GetTokens() const {
+    Tokens tokens = Quest::GetTokens();
+    for (const SchedulePhaseInfo& phase :
+         Game::CurrentCenter->Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases)
+        if (auto atHome = As<ContainmentPhaseCreator>(phase.schedulePhaseCreator); atHome && atHome->healthRate > 0) {
+            tokens.push_back({"[time]", DateTimeExtensions::ToClock(phase.startTime.ToTimeSpan())});
+            break;
+        }
+    return tokens;
 }
 void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToService(radiation); }
 bool RadiationTreatmentQuest::IsUnderWay() const { return IsServed(radiation); }

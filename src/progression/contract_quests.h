@@ -150,6 +150,7 @@ public:
 
 private:
     void InnerActivate() override;
+    Tokens GetTokens() const override;
 };
 
 class ServeFoodQuest : public Quest {

@@ -139,7 +139,7 @@ public:
     std::function<void()> HelperAction() const override;
 };
 
-class UpgradeFacilityObjective : public MessageObjective<FacilityUpgradeMessage> {
+class UpgradeFacilityObjective : public MessageObjective<FacilityBoughtMessage> {
 public:
     std::function<void()> HelperAction() const override;
 };

@@ -123,11 +123,19 @@ TEST_F(QuestDaysTest, GoalsCountWhatHappensInTheHospital) {
     EXPECT_EQ(progress("DailyDirt"), dirt + 1);
     EXPECT_EQ(progress("DailyAds"), 1);
 
-    Game::MoneyController->AddMoney(10000);
+    Game::MoneyController->AddMoney(100000);
     auto energy = As<FacilitiesModuleController>(Game::CurrentCenter->Energy());
     energy->Facilities().front()->Upgrade(true).Forget();
     EXPECT_TRUE(RunUntil([&] { return progress("DailyUpgrades") == 1; }, 10));
     EXPECT_EQ(Quest(Weekly(), "WeeklyUpgrades").CurrentValue().Value(), 1);
+
+    auto admissions = As<FacilitiesModuleController>(Game::CurrentCenter->GetModules(ModuleType::Admissions)[0]);
+    Weak<IFacility> gateway = admissions->Facilities()[0], decor = admissions->Facilities()[4];
+    decor->Upgrade(true).Forget();
+    EXPECT_TRUE(RunUntil([&] { return gateway->RenewsRoom(); }, 10));
+    gateway->Upgrade(true).Forget();
+    EXPECT_EQ(decor->CurrentTier(), 2);
+    EXPECT_EQ(Quest(Weekly(), "WeeklyUpgrades").CurrentValue().Value(), 3) << "a renewed room is one purchase";
 
     Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
     EXPECT_EQ(Quest(Weekly(), "WeeklyTasks").CurrentValue().Value(), 1);
