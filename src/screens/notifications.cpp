@@ -13,6 +13,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/flow/loop.h"
+#include "engine/system/window.h"
 #include "modules/module_controller.h"
 #include "modules/ui_helper.h"
 #include "patients/discharge.h"
@@ -224,7 +225,8 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
 }
 
 void NotificationsPanel::Arrange() {
-    constexpr int standing = 3, visible = 6;
+    const int standing = Window::Size().x > Window::Size().y ? 3 : 2;  // upright there are wards behind them
+    const int visible = standing + 3;
     constexpr float edge = 14;
     int count = 0;
     Weak<NotificationElement> front;

@@ -99,7 +99,8 @@ private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
 };
 
-// The column of news in the game view, the newest below. Three of them stand, the others lie behind these like a pile.
+// The column of news in the game view, the newest below. Three of them stand, upright two; the others lie behind
+// these like a pile.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
