@@ -161,7 +161,7 @@ void FacilityBehaviour::ReleaseTier() {
 
 void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial) {
     OnDeselected();
-    if (!IsBuilt()) return ShowPreview(buildMaterial).Forget();
+    if (!IsBuilt() || module->CurrentState() != ModuleState::Built) return ShowPreview(buildMaterial).Forget();
     if (!standing.Model()) return;
     const Camera* camera = Camera::Newest();
     vec3 behind = camera ? camera->Owner().World().rotation * vec3(0, 0, outlineDepth) : vec3(0);

@@ -28,23 +28,36 @@ static bool LeadToNextWard() {
     return false;
 }
 
-// To the first of them that cash can make better.
-static bool LeadToBetter(ModuleType type) {
+static void LeadToBetterWard() {
     auto canBeBetter = [](const Weak<IFacility>& piece) {
         return !piece->IsFinalTier() && piece->NextTierCost().currency == Currency::Cash;
     };
-    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type)) {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(ModuleType::Cell)) {
         auto equipped = As<FacilitiesModuleController>(room);
         if (!equipped || std::ranges::none_of(equipped->Facilities(), canBeBetter)) continue;
         room->FocusOnModule();
-        ShowForMore(equipped);
-        return true;
+        return ShowForMore(equipped);
+    }
+}
+
+// The cheapest step of those that let patients in.
+static bool LeadToGateway() {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(ModuleType::Admissions)) {
+        auto equipped = As<FacilitiesModuleController>(room);
+        if (!equipped) continue;
+        std::vector<Weak<IFacility>> pieces = equipped->Facilities();
+        int cheapest = -1;
+        for (int i = 0; i < int(pieces.size()); i++)
+            if (pieces[i]->FacilityType() == FacilityType::Admissions_Gateway && !pieces[i]->IsFinalTier() &&
+                (cheapest < 0 || pieces[i]->NextTierCost() < pieces[cheapest]->NextTierCost()))
+                cheapest = i;
+        if (cheapest >= 0) return LeadTo(*room, cheapest), true;
     }
     return false;
 }
 
 void LeadToBeds() {
-    if (!LeadToNextWard()) LeadToBetter(ModuleType::Cell);
+    if (!LeadToNextWard()) LeadToBetterWard();
 }
 
 void LeadToCures() {
@@ -52,8 +65,7 @@ void LeadToCures() {
     constexpr float full = 0.8f;  // some are always being changed
     const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
     bool areBedsFull = float(patients.PatientsAmount().Value()) >= full * float(patients.PatientsCap());
-    if (areBedsFull || !LeadToBetter(ModuleType::Admissions))
-        UiManager::Instance()->ShowUiElement(UiElementType::Patients);
+    if (areBedsFull || !LeadToGateway()) UiManager::Instance()->ShowUiElement(UiElementType::Patients);
 }
 
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms) {
