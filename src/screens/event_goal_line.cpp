@@ -74,7 +74,9 @@ void EventGoalLine::Fill() {
     shown = BestAdvice();
     claimButton->Owner().SetActive(isReached);
     adviceButton->Owner().SetActive(!isReached && shown);
-    adviceText->text = isReached ? claim.Localize() : shown ? shown->Description() : nothingToDo.Localize();
+    adviceText->text = isReached ? claim.Localize()
+                       : shown   ? tip.Localize({{"[Thing]", shown->Description()}})
+                                 : nothingToDo.Localize();
     if (goal) return ShowReward(*goal);
     goalText->text = roadIsDone.Localize();
     progressBar->SetValue(1);

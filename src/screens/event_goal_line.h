@@ -20,8 +20,9 @@ public:
     Weak<Button> roadButton, adviceButton, claimButton;
     UiEffectInfo gemsEffect;
     LocalizableText missing, reached, claim, roadIsDone, nothingToDo;  // "[amount]" of points
+    LocalizableText tip;                                               // "[Thing]" to do
     MORE_FIELDS(UIElement, picture, pictures, amountText, goalText, adviceText, progressBar, roadButton, adviceButton,
-                claimButton, gemsEffect, missing, reached, claim, roadIsDone, nothingToDo);
+                claimButton, gemsEffect, missing, reached, claim, roadIsDone, nothingToDo, tip);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

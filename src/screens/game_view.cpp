@@ -15,6 +15,7 @@
 #include "screens/vip_campaign_screen.h"
 #include "ui/effects_manager.h"
 #include "ui/input_controller.h"
+#include "ui/tap_guard.h"
 
 void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     int mode = GameViewMode::Default;
@@ -101,6 +102,7 @@ void GameViewScreen::MakeWayForRooms() {
     UiManager& manager = *UiManager::Instance();
     untilPurge += manager.OnAfterShow().Filter(isOfRoom).Subscribe([this] { Fade(0); });
     untilPurge += manager.OnAfterHide().Filter(isOfRoom).Subscribe([this] { Fade(1); });
+    untilPurge += manager.OnAfterHide().Subscribe([this] { menuGuard->Pause(); });
 }
 
 void GameViewScreen::Fade(float to) {

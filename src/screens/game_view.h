@@ -7,6 +7,7 @@ class Canvas;
 class CanvasGroup;
 class CollectorInvoker;
 class ContractsWidget;
+class TapGuard;
 class Tween;
 class VipCampaignInvokerPanel;
 
@@ -31,12 +32,14 @@ public:
     Weak<CollectorInvoker> collectorInvoker;
     Weak<VipCampaignInvokerPanel> vipCampaignInvokerPanel;
     Weak<SceneObject> patientsButton, staffButton;
+    Weak<TapGuard> menuGuard;                            // it lies where the way out of each screen was
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, novelties, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel,
                 notificationsPanel, timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker,
-                vipCampaignInvokerPanel, patientsButton, staffButton, buttons, sideKeys, otherScreenReactors);
+                vipCampaignInvokerPanel, patientsButton, staffButton, menuGuard, buttons, sideKeys,
+                otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);

@@ -153,7 +153,8 @@ GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
 void ModuleAvailableScreen::ShowWork() {
     int builders = module->ConstructingComponent()->buildersAmount;
     if (std::exchange(shownBuilders, builders) != builders) {
-        buildersCountTMP->text = fmt::format("{}", builders);
+        int all = Game::CurrentCenter->GetModule<BuildersRoomController>()->BuildersGuild()->CurrentRegular();
+        buildersCountTMP->text = fmt::format("{}/{}", builders, all);  // the others are at other sites
         if (builders > 0) notEnoughGroup->Hide();
         else notEnoughGroup->Show(Stat::Attention);
     }

@@ -1,7 +1,5 @@
 #include "screens/modules_list.h"
 
-#include <cmath>
-
 #include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
@@ -78,7 +76,7 @@ void ModulesListElement::ShowBuilt() {
     std::optional<float> equipped = EquippedRate(*module);
     built->SetActive(equipped.has_value());
     if (!equipped) return;
-    rateText->text = fmt::format("{}%", ToInt(std::nearbyint(*equipped * 100)));
+    rateText->text = fmt::format("{}%", ToInt(*equipped * 100));
     rate->SetValue(*equipped);
 }
 

@@ -13,6 +13,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/flow/loop.h"
+#include "engine/system/window.h"
 #include "modules/module_controller.h"
 #include "modules/ui_helper.h"
 #include "patients/discharge.h"
@@ -127,16 +128,33 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     NotificationElement::OnShow(context, mode);
     PatientReadyForCureMessage message;
     context.Get(message);
+    waiting.clear();
+    Add(message);
+    untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this] { SayGoodbye(); });
+}
+
+void CuredNotificationElement::Add(const PatientReadyForCureMessage& message) {
+    std::erase_if(waiting, [](const PatientReadyForCureMessage& one) { return !one.cure; });  // gone without the player
+    waiting.push_back(message);
+    titleText->text =
+        waiting.size() > 1 ? several.Localize({{"[amount]", std::to_string(waiting.size())}}) : title.Localize();
     Write(invitation.Localize());
     patience = After(duration, [this] { Hide(); });
-    untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] {
-        SceneObject& patient = message.patient->Transform();
-        CameraController::LookClosely(patient.World().position);
-        CameraController::FocusEveryFrame(patient);  // to the gate
-        if (message.cure) message.cure->OnCuredReaction();
-        curedEffect.Show();
-        untilPurge += After(0.5, [this] { Hide(); });
-    });
+}
+
+void CuredNotificationElement::OnHide(TransitionMode mode) {
+    waiting.clear();
+    NotificationElement::OnHide(mode);
+}
+
+void CuredNotificationElement::SayGoodbye() {
+    SceneObject& patient = waiting.back().patient->Transform();
+    CameraController::LookClosely(patient.World().position);
+    CameraController::FocusEveryFrame(patient);  // to the gate
+    for (const PatientReadyForCureMessage& one : std::exchange(waiting, {}))
+        if (one.cure) one.cure->OnCuredReaction();
+    curedEffect.Show();
+    patience = After(0.5, [this] { Hide(); });
 }
 
 // ---- nobody at the gate
@@ -167,7 +185,10 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
         [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
     auto listen = [this] {  // a lesson shows the first one itself
         untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
-            [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
+            [this](const PatientReadyForCureMessage& message) {
+                if (cured && cured->IsWaiting()) return cured->Add(message);
+                cured = As<CuredNotificationElement>(ShowNotification(curedElement, message));
+            });
     };
     untilPurge +=
         TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType::new_game_cured).Subscribe(listen);
@@ -204,7 +225,8 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
 }
 
 void NotificationsPanel::Arrange() {
-    constexpr int standing = 3, visible = 6;
+    const int standing = Window::Size().x > Window::Size().y ? 3 : 2;  // upright there are wards behind them
+    const int visible = standing + 3;
     constexpr float edge = 14;
     int count = 0;
     Weak<NotificationElement> front;

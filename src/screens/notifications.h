@@ -3,6 +3,7 @@
 #include "core/localization/localizable_text.h"
 #include "engine/content/asset_name.h"
 #include "engine/tween/tween.h"
+#include "patients/discharge.h"
 #include "ui/interface_effects.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
@@ -10,7 +11,6 @@
 class Label;
 class LayoutElement;
 class Template;
-struct PatientReadyForCureMessage;
 
 // A banner in the column of news: it gets room, then slides in; and the other way round, back to the pool. It is as
 // wide as its text.
@@ -70,17 +70,22 @@ private:
     const Look& LookOf(const IncomeMessage& message) const;
 };
 
-// Somebody is well. A tap leads to him and sends him home.
+// Somebody is well, or several are. A tap leads to the last of them and sends all home.
 class CuredNotificationElement : public NotificationElement {
 public:
-    LocalizableText invitation;
-    UiEffectInfo curedEffect;  // of the tap
-    float duration = 4;        // seconds
-    MORE_FIELDS(NotificationElement, invitation, curedEffect, duration);
-    void CancelHideTimer() { patience.End(); }  // it stays until it is tapped
+    LocalizableText title, several, invitation;  // "[amount]" of them
+    UiEffectInfo curedEffect;                    // of the tap
+    float duration = 4;                          // seconds
+    MORE_FIELDS(NotificationElement, title, several, invitation, curedEffect, duration);
+    void Add(const PatientReadyForCureMessage& message);
+    bool IsWaiting() const { return IsShowing() && !waiting.empty(); }  // for a tap
+    void CancelHideTimer() { patience.End(); }                          // it stays until it is tapped
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
+    void OnHide(TransitionMode mode) override;
+    void SayGoodbye();
+    std::vector<PatientReadyForCureMessage> waiting;
     Subscription patience;
 };
 
@@ -94,7 +99,8 @@ private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
 };
 
-// The column of news in the game view, the newest below. Three of them stand, the others lie behind these like a pile.
+// The column of news in the game view, the newest below. Three of them stand, upright two; the others lie behind
+// these like a pile.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
@@ -109,6 +115,7 @@ private:
     Ref<NotificationElement> ShowNotification(const AssetName<Template>& banner, const UiContext& context);
     void StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source);
     Weak<NotificationElement> outbreak, gate, truck;  // at most one of each
+    Weak<CuredNotificationElement> cured;             // the latest
 };
 
 // A tap leads to where patients arrive.

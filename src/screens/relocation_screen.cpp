@@ -28,8 +28,9 @@ void HospitalStatus::ShowLocked() { Show(false, LocalizableText("{hospitals.lock
 void HospitalStatus::ShowEarning(const CenterController& hospital) {
     const auto& offline = *hospital.OfflineController();
     TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
-    if (left > TimeSpan{}) Show(true, CommonLocalizationKeys::TwoSectionsTime(left, false, true));
-    else Show(false, LocalizableText("{hospitals.closed}").Localize());
+    if (left <= TimeSpan{}) return Show(false, LocalizableText("{hospitals.closed}").Localize());
+    std::string time = CommonLocalizationKeys::TwoSectionsTime(left, false, true);
+    Show(true, LocalizableText("{hospitals.earning}").Localize({{"[time]", time}}));
 }
 
 void HospitalStatus::Show(bool isOpen, const std::string& words) {

@@ -55,10 +55,7 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
         if (hired.agent->AgentType() == agentType) Bounce(portrait->Owner());
     });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
-    untilPurge += hireButton->OnClick().Subscribe([this] {
-        guard->Pause();
-        if (!guild->IsHiring()) guild->Hire().Forget();
-    });
+    untilPurge += hireButton->OnClick().Subscribe([this] { guild->Hire().Forget(); });
     untilPurge += fireButton->OnClick().Subscribe([this] {
         guard->Begin();
         isParting = true;

@@ -71,6 +71,7 @@ void CardPanel::OnShow(const CardShowContext& context) {
 void CardPanel::ShowPicture() {
     Ref<Template> body = BodyOf(*card);
     portrait->Parent()->SetActive(bool(body));
+    shadow->SetActive(!body);
     picture.Purge();
     if (!body) picture.LoadImmediate(card->Config().picture);
     if (body == standing) return;
@@ -79,9 +80,13 @@ void CardPanel::ShowPicture() {
     if (!body) return;
     constexpr float tallest = 4.5f;  // in the portrait's units; whoever wears a tall hat is shown smaller
     Weak<SceneObject> person = Instantiate(body->Root(), {.parent = &*portrait});
-    Bounds whole = person->Get<Renderer>()->WorldBounds();
-    vec3 top = glm::inverse(portrait->WorldMatrix()) * vec4(whole.center + vec3(0, whole.size.y / 2, 0), 1);
-    person->SetScale(person->Scale() * std::min(1.f, tallest / top.y));
+    mat4 toPortrait = glm::inverse(portrait->WorldMatrix());
+    float top = 0;
+    for (const Weak<Renderer>& part : person->Below<Renderer>(false)) {
+        Bounds whole = part->WorldBounds();
+        top = std::max(top, (toPortrait * vec4(whole.center + vec3(0, whole.size.y / 2, 0), 1)).y);
+    }
+    person->SetScale(person->Scale() * std::min(1.f, tallest / top));
 }
 
 void CardPanel::SetLevelData(const LevelData& level) {

@@ -19,6 +19,7 @@ public:
     Weak<Label> titleText, levelText, currentTierText, thresholdText, restrictionText;
     SpriteLoader picture;
     Weak<SceneObject> portrait;  // where workers stand, who are their own picture
+    Weak<SceneObject> shadow;    // below the picture of a thing
     Weak<SceneObject> lockerPicture, levelGroup;
     Weak<ProgressBar> progressBar;
     Weak<Image> bgPicture, levelBgPicture, progressPicture;
@@ -26,7 +27,7 @@ public:
     Weak<SceneObject> transportationBg;
     Weak<Label> transportationStatusText;
     MORE_FIELDS(UIElement, titleText, levelText, currentTierText, thresholdText, restrictionText, picture, portrait,
-                lockerPicture, levelGroup, progressBar, bgPicture, levelBgPicture, progressPicture, filter,
+                shadow, lockerPicture, levelGroup, progressBar, bgPicture, levelBgPicture, progressPicture, filter,
                 transportationBg, transportationStatusText);
 
     const Ref<::Card>& Card() const { return card; }

@@ -10,6 +10,7 @@
 #include "screens/resource_buttons.h"
 #include "store_screens/collector_ui_config.h"
 #include "store_screens/purchase_button.h"
+#include "ui/child_click.h"
 #include "ui/skin_switcher.h"
 #include "ui/tap_guard.h"
 
@@ -63,7 +64,10 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& context)
     if (params.IsLock) unlockAnimation.GetTween(*this)->Rewind();
     else unlockAnimation.GetTween(*this)->Complete();
     ShowButtons();
-    buttons->interactable = !params.IsLock;
+    buttons->interactable = buttons->blocksPointer = !params.IsLock;
+    untilPurge += whole->OnClick().Subscribe([this] {
+        if (!buttons->blocksPointer) ChildClick(*this, Owner());
+    });
     Play(&ChainOfOffersBlockView::initialShow);
 }
 
@@ -112,6 +116,7 @@ Task<> ChainOfOffersBlockView::Unlock() {
     CancelToken shown = unlocking.Token();
     float seconds = Play(&ChainOfOffersBlockView::unlockAnimation);
     co_await Delay(seconds, shown);
+    buttons->blocksPointer = true;
     guard->Begin();  // who goes on tapping means the box before
 }
 

@@ -48,6 +48,7 @@ public:
     Weak<PurchaseButton> purchaseButton;
     Weak<Button> freeButton;
     Weak<AdsButton> adsButton;
+    Weak<Button> whole;         // a locked one hears taps, too
     Weak<CanvasGroup> buttons;  // all of them; a locked one keeps its colour, which says what it costs
     Weak<TapGuard> guard;
     TweenConstructor initialShow, unlockAnimation, buyAnimation, spawnAnimation, startBounce;
@@ -55,9 +56,9 @@ public:
     Weak<SkinSpriteComponent> mark, background;
     Weak<SkinSizeComponent> buttonSize, rewardPanelSkin;
     MORE_FIELDS(UIElement, rewardLayout, additionalRewardIcon, lockIcon, priceButton, gemsButton, purchaseButton,
-                freeButton, adsButton, buttons, guard, initialShow, unlockAnimation, buyAnimation, spawnAnimation,
-                startBounce, contentInertiaLeftAnimation, contentInertiaRightAnimation, mark, background, buttonSize,
-                rewardPanelSkin);
+                freeButton, adsButton, whole, buttons, guard, initialShow, unlockAnimation, buyAnimation,
+                spawnAnimation, startBounce, contentInertiaLeftAnimation, contentInertiaRightAnimation, mark,
+                background, buttonSize, rewardPanelSkin);
 
     float Play(TweenConstructor ChainOfOffersBlockView::*animation);  // how many seconds it takes
     Task<> Unlock();                                                  // it can be opened once its lock has gone

@@ -6,6 +6,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/task.h"
+#include "ui/interface_effects.h"
 #include "ui/progress_bars.h"
 #include "ui/timer_text.h"
 
@@ -113,6 +114,11 @@ void ChainOfOffersPopup::SpawnBlocks() {
     blocks.assign(spawner->Panels().begin(), spawner->Panels().begin() + std::ptrdiff_t(shown.size()));
     for (size_t i = 0; i < blocks.size(); i++) PlaceBlock(*blocks[i], i);
     for (size_t i = 0; i < arrows.size(); i++) arrows[i]->Show(int(i) + 1 < BlocksLeft());
+}
+
+void ChainOfOffersPopup::OnChildClick(ChainOfOffersBlockView& locked) {
+    Bounce(*locked.lockIcon);
+    if (!isMoving) blocks.front()->Play(&ChainOfOffersBlockView::startBounce);
 }
 
 void ChainOfOffersPopup::PlaceBlock(ChainOfOffersBlockView& block, size_t place) {

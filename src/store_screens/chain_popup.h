@@ -1,5 +1,6 @@
 #pragma once
 #include "store_screens/chain_box.h"
+#include "ui/child_click.h"
 #include "ui/screen_request.h"
 
 class ProgressBar;
@@ -25,7 +26,8 @@ private:
 };
 
 // A chain: the next boxes in their places, the first one open. When it is taken, all others move up.
-class ChainOfOffersPopup : public ElementOf<ChainOfOffersPopupParams> {
+class ChainOfOffersPopup : public ElementOf<ChainOfOffersPopupParams>,
+                           public IChildClickHandler<ChainOfOffersBlockView> {
 public:
     Weak<Label> title, subTitle;
     Weak<Button> closeButton;
@@ -51,6 +53,7 @@ public:
                 headerLight, bottomArt, progressBarMark, progressBarDecor, timerBg, progressBarReward, titleText,
                 subTitleText, progressBarFill, progressBarBg);
     ::UiElementType UiElementType() const override { return ::UiElementType::ChainOfOffersPopup; }
+    void OnChildClick(ChainOfOffersBlockView& locked) override;  // shows which one comes first
 
 private:
     void OnShow(const ChainOfOffersPopupParams& context) override;

@@ -115,13 +115,18 @@ static Ref<ModuleController> LiveliestRoom(const CenterController& center) {
 
 // Led there as `how` says, from the rim one looks in, not at the woods.
 static Ref<IStackState> ViewOf(const CenterController& center, CameraController::Focus how) {
-    Ref<ModuleController> room = LiveliestRoom(center);
-    if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
+    Ref<ModuleController> room = LiveliestRoom(center), beds;
+    if (!room) {
+        room = center.GetModule({.moduleType = ModuleType::Admissions});
+        std::vector<Ref<ModuleController>> blocks = center.GetBuiltModules(ModuleType::Block);
+        if (center.Previous() && !blocks.empty()) beds = blocks.front();  // in the first one a lesson leads there
+    }
     Weak<SceneObject> start = room ? room->WorldObject() : center.WorldObject()->Get<CenterBehaviour>()->entrance;
     how.changeZoom = true;
     if (Window::Size().x > Window::Size().y) how.zoom = 50;
     if (std::optional<Bounds> hospital = GroundOfRooms(center); hospital && start) {
-        vec3 way = (hospital->center - start->World().position) * 0.3f;
+        vec3 from = start->World().position;
+        vec3 way = beds ? (beds->WorldObject()->World().position - from) * 0.7f : (hospital->center - from) * 0.3f;
         how.offset = {way.x, way.z};
     }
     return Make<CameraController::FocusCameraOnWorldObjectState>(start, how);

@@ -138,7 +138,7 @@ TEST_F(EventScreensTest, ALineSaysWhatComesNextAndWhatToDoAboutIt) {
     Travel();
     const EventGoal& first = event->Settings().goals[0];
     ASSERT_TRUE(Sees(fmt::format("{} more cured, and this is yours", first.cured)));
-    EXPECT_TRUE(Sees("Put toilets into 4 wards"));
+    EXPECT_TRUE(Sees("Tip: Put toilets into 4 wards"));
     Keep("EventGoalLine");
     Tap("Show me");
     RunSeconds(1, 0.1);

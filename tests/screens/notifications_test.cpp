@@ -8,7 +8,11 @@
 #include "engine/flow/task.h"
 #include "screens/hospital_test.h"
 
-TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
+struct WideNewsTest : HospitalTest {
+    WideNewsTest() : HospitalTest({480, 270}) {}
+};
+
+TEST_F(WideNewsTest, ThreeStandAboveTheContractOneOverTheOther) {
     for (int amount : {0, -20, 987'654'321}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
     Wait(1);
     Keep("Notifications");
@@ -29,26 +33,26 @@ TEST_F(HospitalTest, NewsStandAboveTheContractOneOverTheOther) {
     EXPECT_TRUE(Manager().Owner().Below<NotificationElement>(false).empty());
 }
 
-TEST_F(HospitalTest, OfManyNewsThreeStandAndTheOthersLieBehindThem) {
+TEST_F(HospitalTest, OfManyNewsTwoStandUprightAndTheOthersLieBehindThem) {
     auto columnHeight = [&] {
         float height = 0;
         for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false))
             height += banner->layoutElement->preferred.y;
         return height;
     };
-    for (int amount : {1, 2, 3}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
+    for (int amount : {1, 2}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
     Wait(1);
-    float three = columnHeight();
+    float two = columnHeight();
     for (int amount : {4, 5, 6, 7, 8, 9, 10})
         Game::MessageBroker.Publish(IncomeMessage{IncomeContext::PatientFree, amount * 1'000'000});
     Wait(1);
     Keep("Pile");
-    EXPECT_LT(columnHeight(), three * 1.2f);
-    for (const char* newest : {"+8,000,000", "+9,000,000", "+10,000,000"}) EXPECT_TRUE(Sees(newest));
-    EXPECT_FALSE(Sees("+7,000,000"));
+    EXPECT_LT(columnHeight(), two * 1.3f);
+    for (const char* newest : {"+9,000,000", "+10,000,000"}) EXPECT_TRUE(Sees(newest));
+    EXPECT_FALSE(Sees("+8,000,000"));
     Find<NotificationElement>("+9,000,000").Hide();
     Wait(0.5);
-    EXPECT_TRUE(Sees("+7,000,000"));  // moves up
+    EXPECT_TRUE(Sees("+8,000,000"));  // moves up
 }
 
 TEST_F(HospitalTest, WhoHasNoOrderliesLearnsWhyNobodyComesIn) {

@@ -20,7 +20,11 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     Wait(1);
     EXPECT_TRUE(Sees("1/5"));
     TapBuilders("Hire");
+    TapBuilders("Hire");
     Wait(0.5);
+    EXPECT_TRUE(Sees("3/5")) << "each of two quick taps hires";
+    TapBuilders("Fire");
+    Wait(1.6);
     EXPECT_TRUE(Sees("2/5"));
     const StaffController& staff = *center->StaffController();
     EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
@@ -50,4 +54,19 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     EXPECT_GT(Room("Maintenance").ConstructingComponent()->timer->Progress(), 0);
     Open("BuildersRoom");
     EXPECT_TRUE(Sees("1/5"));
+}
+
+TEST_F(StaffScreenTest, ASecondTapOnItsCrossOpensNoMenu) {
+    Tap("Staff");
+    Wait(1);
+    Box cross = Rect::Of(Find("Close"))->World();
+    for (int tap = 0; tap < 2; tap++) {
+        Tap(vec2(cross.x + cross.width / 2, cross.y + cross.height / 2));
+        Wait(0.2);
+    }
+    Wait(1);
+    EXPECT_FALSE(Sees("Settings"));
+    Tap("Menu");
+    Wait(1);
+    EXPECT_TRUE(Sees("Settings"));
 }

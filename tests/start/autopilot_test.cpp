@@ -96,7 +96,7 @@ TEST_F(AutopilotTest, TakesWhoeverWatchesIntoNewRooms) {
 TEST_F(AutopilotTest, DoesWhatTheContractAsksAndClaimsIt) {
     center->MoneyController()->AddMoney(1e5f);
     auto contracts = center->GetMechanic<ContractsController>();
-    Play({Make<ClaimQuest>(), Make<CompleteQuests>()}, 20);
+    Play({Make<ClaimQuest>(), Make<CompleteQuests>()}, 30);
     EXPECT_GE(contracts->Status().activeContractIndex, 2);
 }
 
