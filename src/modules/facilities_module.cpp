@@ -147,8 +147,8 @@ std::vector<Weak<FacilityBehaviour>> FacilitiesModuleController::RenewedWith(con
     std::vector<Weak<FacilityBehaviour>> others;
     for (const Weak<IFacility>& one : Facilities())
         if (auto* other = dynamic_cast<FacilityBehaviour*>(one.Get()); other && other != &piece)
-            if (other->IsBuilt() && other->CurrentTier() < level && other->CanUpgrade(true) &&
-                !FacilitiesExtensions::IsForGems(other->FacilityType()))
+            if (other->IsBuilt() && other->CurrentTier() < level && !other->IsFinalTier() &&
+                !other->IsUpgradeForbidden() && !FacilitiesExtensions::IsForGems(other->FacilityType()))
                 others.emplace_back(*other);
     return others;
 }

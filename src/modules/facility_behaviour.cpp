@@ -79,7 +79,7 @@ FacilityTier FacilityBehaviour::NextGain() const {
 }
 
 bool FacilityBehaviour::CanUpgrade(bool force) const {
-    if (!module || module->CurrentState() != ModuleState::Built || isUpgrading) return false;
+    if (!module || module->CurrentState() != ModuleState::Built || loading) return false;
     if (IsFinalTier() || IsUpgradeForbidden()) return false;
     if (force) return true;
     const CenterController& center = *Game::CurrentCenter;
@@ -91,7 +91,7 @@ bool FacilityBehaviour::CanUpgrade(bool force) const {
 Task<bool> FacilityBehaviour::Upgrade(bool force) {
     if (!CanUpgrade(force) || !PlayerResources::TrySpendCost(NextTierCost())) co_return false;
     Deliver(!force);
-    co_await When([this] { return !isUpgrading; });
+    co_await When([this] { return !loading; });
     co_return true;
 }
 
@@ -142,10 +142,10 @@ Task<> FacilityBehaviour::LoadTier(int model, bool showEffect) {
     Ref<IWorldObjectSource> source = SourceOf(model);
     if (!source) co_return;
     struct Busy {
-        explicit Busy(bool& flag) : flag(flag) { flag = true; }
-        ~Busy() { flag = false; }
-        bool& flag;
-    } busy(isUpgrading);
+        explicit Busy(int& models) : models(models) { models++; }
+        ~Busy() { models--; }
+        int& models;
+    } busy(loading);
     Weak<SceneObject> object = co_await standing.Fill(source, TiersRoot());
     if (!object) co_return;
     if (showEffect && EffectsManager::Instance()) EffectsManager::Instance()->ShowFacilityUpgrade(*object);

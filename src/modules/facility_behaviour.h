@@ -62,7 +62,7 @@ private:
     Ref<FacilitiesStatus> status;
     ::FacilityInfo info;
     int index = -1;
-    bool isUpgrading = false;  // a model is loading
+    int loading = 0;  // so many models are on their way
     bool isBoundTarget = false;
     FacilityTier boundEffect;
     ModelSlot standing, preview;

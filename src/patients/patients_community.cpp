@@ -292,8 +292,10 @@ float PatientsCommunity::ReleaseReward(bool isRegular) const {
     return (isRegular ? settings->regularReleaseReward : settings->vipReleaseRewarded) * TotalFactor();
 }
 
-// Good care pays: who is half angry has nothing to thank for.
+// Good care pays: who is half angry has nothing to thank for. Whoever left while the game was closed says no word, and
+// his cell may be gone.
 float PatientsCommunity::Thanks(const PatientController& patient) const {
+    if (!patient.WorldObject()) return 0;
     float anHour = Game::CurrentCenter->IncomeAndExpensesController()->IncomeFromCells(patient.Cell().BaseIncome());
     return settings->thanksHours * anHour * std::max(0.0f, 1 - 2 * patient.Aggression());
 }

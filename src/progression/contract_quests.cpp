@@ -228,7 +228,7 @@ void EarnCashQuest::FocusOnObjectives() const { LeadToBeds(); }
 // ---- equipment
 
 void FacilityQuest::InnerActivate() {
-    CountWith<FacilityUpgradeMessage>([this] {
+    CountWith<FacilityUpgradeMessage, ModuleBuiltMessage>([this] {  // some rooms come furnished
         int count = 0;
         for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(module))
             if (auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get()))

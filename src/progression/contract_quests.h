@@ -57,10 +57,13 @@ protected:
     void SetCurrent(int to);
     void SetState(Quests::QuestState to) { state = to; }
     // What the hospital itself remembers is counted anew with each of these messages,
-    template <class Message>
+    template <class... Messages>
     void CountWith(std::function<int()> count) {
         SetCurrent(count());
-        sub = Game::MessageBroker.Receive<Message>().Subscribe([this, count] { SetCurrent(count()); });
+        auto unit = [](const auto&) { return Unit(); };
+        sub = Merge<Unit>({Game::MessageBroker.Receive<Messages>().Map(unit)...}).Subscribe([this, count] {
+            SetCurrent(count());
+        });
     }
     // and the rest goes on from where the save left it.
     template <class Message>

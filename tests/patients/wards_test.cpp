@@ -154,6 +154,7 @@ TEST_F(WardsTest, WhoeverWasOnHisWayHomeLeavesHisRewardOnce) {
     Ref<PatientController> coming = Patients().CreatePatient(Block().Cells()[1]->Info());
     PatientsCommunity& community = patient.Community();
     community.SetPatientFree(patient);
+    patient.PatientStatus().id.cell = 99;  // as if designers had taken it away
     std::string saved = Save();
     float reward = community.ReleaseReward(patient.IsRegular());
     int cash = center->MoneyController()->MoneyLeftInt();

@@ -149,6 +149,19 @@ TEST_F(ContractsTest, CountRoomsAndEquipmentOfOneKindAndLevel) {
     EXPECT_THAT(counts, ElementsAre(1, 1));  // it comes with the cell
 }
 
+TEST_F(ContractsTest, CountWhatAWardBringsWithIt) {
+    auto beds = Add<UpgradeFacilityQuest>([](UpgradeFacilityQuest& one) {
+        one.module = ModuleType::Cell;
+        one.facility = FacilityType::Cell_Bed;
+        one.facilitiesRequired = 9;
+    });
+    for (const Ref<ModuleController>& ward : center->GetModules(ModuleType::Cell)) ward->ForceBuild();
+    int furnished = beds->Current().Value();
+    EXPECT_GT(furnished, 0);
+    beds->Activate(*contracts, "Test", 0);  // as after a load
+    EXPECT_EQ(beds->Current().Value(), furnished);
+}
+
 TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToWhatFillsThem) {
     for (ModuleType type : {ModuleType::Sector, ModuleType::Block, ModuleType::Cell})
         for (const Ref<ModuleController>& room : center->GetModules(type))
