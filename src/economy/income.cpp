@@ -74,6 +74,7 @@ void IncomeAndExpensesController::Activate() {
 
 void IncomeAndExpensesController::Deactivate() {
     changes.Clear();
+    usualBalance.reset();
     cells->Deactivate();
     contracts = nullptr;
 }
@@ -107,14 +108,18 @@ void IncomeAndExpensesController::Count() {
 }
 
 std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) const {
-    if (effectiveBalance.Value() <= 0) return {};
+    float balance = usualBalance.value_or(effectiveBalance.Value());
+    if (balance <= 0) balance = effectiveBalance.Value();
+    if (balance <= 0) return {};
     const CenterTimeController& clock = *GetExistingController<CenterTimeController>(Entity());
     TimeSpan hour = std::chrono::hours(1), passed = clock.CenterTimeOfDay() % hour;
-    return clock.ToRealTime(hour * ToInt(std::ceil(cash / effectiveBalance.Value())) - passed);
+    return clock.ToRealTime(hour * ToInt(std::ceil(cash / balance)) - passed);
 }
 
 void IncomeAndExpensesController::AddHourlyIncome() {
-    float balance = effectiveBalance.Value();
+    constexpr float hours = 6;
+    float balance = effectiveBalance.Value(), usual = usualBalance.value_or(balance);
+    usualBalance = usual + (balance - usual) / hours;
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});
     GetExistingController<MoneyController>(Entity())->AddMoney(balance);
 }

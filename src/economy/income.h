@@ -51,5 +51,6 @@ private:
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
     Reactive<float> effectiveBalance;
+    std::optional<float> usualBalance;  // of the last hours: many come and go together
     Subscriptions changes;
 };

@@ -1,6 +1,7 @@
 #include "screens/cash_transport_screens.h"
 
 #include "agents/outbreak.h"
+#include "app/app.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/game.h"
 #include "collection/card_collection.h"
@@ -19,6 +20,7 @@
 #include "ui/timer_text.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 namespace {
 
@@ -109,7 +111,11 @@ void TransportationModulePanel::ShowAll() {
     claimButton->SetInteractable(arrived > 0);
     claimText->Owner().Parent()->SetActive(arrived > 0);
     claimText->text = Grouped(arrived);
-    hintText->text = arrived > 0 ? (isMoreComing ? onTheRoad.Localize() : "") : nothing.Localize();
+    CenterController& before = *Game::CurrentCenter->Previous();
+    bool owesMore = before.EverLoaded() && before.OfflineController()->EarningHours(App::Time()) > 0.1f;
+    hintText->text = arrived > 0 ? (isMoreComing ? onTheRoad.Localize() : "")
+                     : owesMore  ? moreWaits.Localize({{"[center]", TitleOf(Game::CurrentCenter->Previous())}})
+                                 : nothing.Localize();
 }
 
 void TransportationModulePanel::OnHide(TransitionMode) {
@@ -127,7 +133,7 @@ void CashTransportationScreen::OnShow(const int& index) {
     wayText->text = way.Localize({{"[from]", previous}, {"[center]", TitleOf(Game::CurrentCenter)}});
     fromText->text = from.Localize({{"[center]", previous}});
     availableCash->text = Grouped(mechanic.CashTotalInPreviousCenter());
-    perLevelText->text = perLevel.Localize({{"[amount]", Grouped(settings.cashWithdrawalPerLevel)}});
+    perLevelText->text = perLevel.Localize({{"[amount]", Grouped(mechanic.WithdrawalPerLevel())}});
     double seconds = Headquarters().Facilities().at(index)->CurrentTierInfo().time;
     operationTime->text = CommonLocalizationKeys::TwoSectionsTime(Seconds(seconds), false, true);
     for (size_t i = 0; i < ratioTexts.size(); i++)

@@ -60,9 +60,9 @@ public:
     Weak<Label> availableText, availableCash, claimText, hintText;
     Weak<Button> claimButton;
     UiEffectInfo claimed;
-    LocalizableText availableLabel, nothing, onTheRoad;
+    LocalizableText availableLabel, nothing, moreWaits, onTheRoad;
     MORE_FIELDS(UIElement, miniPanels, availableText, availableCash, claimText, hintText, claimButton, claimed,
-                availableLabel, nothing, onTheRoad);
+                availableLabel, nothing, moreWaits, onTheRoad);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

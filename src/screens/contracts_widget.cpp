@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/game.h"
+#include "app/saves/config_values.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "modules/facilities_module.h"
@@ -97,4 +98,16 @@ void ContractsWidgetClaimQuestState::OnShow(const Ref<Quest>& quest) {
 
 void ContractWidgetClaimContractState::OnShow(const Ref<Contract>& contract) {
     contractText->text = contract->title.Localize();
+}
+
+void ContractsWidgetNoQuestsState::OnShow(const UiContext&, TransitionMode) {
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this](int cured) {
+        Weak<CenterController> next = Game::CurrentCenter->Next();
+        bool isKnown = !next || next->EverLoaded();
+        int missing = RemoteHelper::CuredTarget(Game::CurrentCenter->CenterType()) - cured;
+        const LocalizableText& line = isKnown ? nothing : missing > 0 ? cureMore : isOpen;
+        lineText->text = line.Localize(
+            {{"[amount]", Grouped(missing)}, {"[center]", next ? next->Settings().title.Localize() : ""}});
+        wayButton->SetActive(!isKnown && missing <= 0);
+    });
 }

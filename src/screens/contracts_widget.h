@@ -55,6 +55,14 @@ private:
     void OnShow(const Ref<Contract>& contract) override;
 };
 
+// All is done here: what is left is the way to the next hospital.
 class ContractsWidgetNoQuestsState : public UIElement {
-    void OnShow(const UiContext&, TransitionMode) override {}
+public:
+    Weak<Label> lineText;
+    Weak<SceneObject> wayButton;
+    LocalizableText nothing, cureMore, isOpen;  // "[amount]", "[center]"
+    MORE_FIELDS(UIElement, lineText, wayButton, nothing, cureMore, isOpen);
+
+private:
+    void OnShow(const UiContext&, TransitionMode) override;
 };

@@ -44,7 +44,7 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
                                                     : next.MeaningfulStatInfos(false);
     for (StatInfo& info : stats)
         if (info.stat == Stat::Income && FacilitiesExtensions::IsCell(piece.FacilityType()))
-            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(piece.NextGain().income);
+            info.current = IncomeOfWard(info.current), info.delta = IncomeOfWard(info.delta);
     return stats;
 }
 

@@ -1,5 +1,7 @@
 #include "screens/modules_list.h"
 
+#include <algorithm>
+
 #include "agents/builders.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
@@ -116,7 +118,7 @@ void ModulesListScreen::ShowSelf(const UiContext&, TransitionMode) {
 }
 
 void ModulesListScreen::HideSelf(TransitionMode mode) {
-    for (const Weak<ModulesListSection>& section : {constructing, built, available}) section->Hide(mode);
+    for (const Weak<ModulesListSection>& section : {constructing, available, built, locked}) section->Hide(mode);
 }
 
 void ModulesListScreen::UpdateValues() {
@@ -126,7 +128,12 @@ void ModulesListScreen::UpdateValues() {
     if (builders) sites = builders->ConstructingModules();
     constructing->Show(sites);
     built->Show(center.GetBuiltModulesForModulesList());
-    available->Show(plots);
+    auto isOpen = [](const Ref<ModuleController>& plot) { return !plot->IsBlocked().Value(); };
+    std::ranges::stable_sort(plots, {},
+                             [](const Ref<ModuleController>& plot) { return plot->ConstructionCostInfo().cost; });
+    auto others = std::ranges::stable_partition(plots, isOpen);
+    available->Show(std::vector(plots.begin(), others.begin()));
+    locked->Show(std::vector(others.begin(), others.end()));
     allBuilt->SetActive(sites.empty() && plots.empty());
 }
 

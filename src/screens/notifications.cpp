@@ -166,6 +166,21 @@ void GateNotificationElement::OnShow(const UiContext& context, TransitionMode mo
         ClicksOf(*viewRectTransform)->Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::Staff); });
 }
 
+// ---- a new hospital
+
+void HospitalNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
+    NotificationElement::OnShow(context, mode);
+    CenterType opened{};
+    context.Get(opened);
+    titleText->text = title.Localize({{"[center]", Game::GetCenter(opened)->Settings().title.Localize()}});
+    Write(invitation.Localize());
+    untilPurge += After(duration, [this] { Hide(); });
+    untilPurge += ClicksOf(*viewRectTransform)->Subscribe([this] {
+        UiManager::Instance()->ShowUiElement(::UiElementType::Relocation);
+        Hide();
+    });
+}
+
 // ---- the column
 
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
@@ -183,6 +198,8 @@ void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
         [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
+    untilPurge += Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe(
+        [this](const CenterUnlockedMessage& message) { ShowNotification(hospitalElement, message.center); });
     auto listen = [this] {  // a lesson shows the first one itself
         untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
             [this](const PatientReadyForCureMessage& message) {

@@ -99,13 +99,25 @@ private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
 };
 
+// The next hospital has opened. Shown with its `CenterType`; a tap leads to the list of hospitals.
+class HospitalNotificationElement : public NotificationElement {
+public:
+    LocalizableText title, invitation;  // "[center]"
+    float duration = 20;                // seconds
+    MORE_FIELDS(NotificationElement, title, invitation, duration);
+
+private:
+    void OnShow(const UiContext& context, TransitionMode mode) override;
+};
+
 // The column of news in the game view, the newest below. Three of them stand, upright two; the others lie behind
 // these like a pile.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
-    AssetName<Template> outbreakElement, gateElement, truckElement, incomeElement, curedElement;
-    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, gateElement, truckElement, incomeElement, curedElement);
+    AssetName<Template> outbreakElement, gateElement, truckElement, incomeElement, curedElement, hospitalElement;
+    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, gateElement, truckElement, incomeElement, curedElement,
+                hospitalElement);
     Ref<CuredNotificationElement> ShowTutorialCuredNotification(const PatientReadyForCureMessage& message);
     void Arrange();
 

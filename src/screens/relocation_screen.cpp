@@ -1,5 +1,7 @@
 #include "screens/relocation_screen.h"
 
+#include <algorithm>
+
 #include "agents/outbreak.h"
 #include "app/app.h"
 #include "app/cycle/game_cycle.h"
@@ -14,6 +16,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
+#include "engine/controls/scroll_view.h"
 #include "engine/flow/loop.h"
 #include "modules/sector.h"
 #include "patients/patients_community.h"
@@ -157,6 +160,7 @@ void CenterInfoPopup::OnHide(TransitionMode mode) {
 void RelocationScreen::ShowSelf(const UiContext&, TransitionMode) {
     for (const Weak<UIElement>& event : events) event->Show();
     ShowCenters();
+    untilPurge += AfterFrames(1, [this] { ScrollToNew(); });
     untilPurge += Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe([this] { ShowCenters(); });
 }
 
@@ -172,6 +176,17 @@ void RelocationScreen::ShowCenters() {
     subtitle->text =
         LocalizableText("{hospitals.subtitle}")
             .Localize({{"[amount]", std::to_string(openCenters)}, {"[limit]", std::to_string(centers.size())}});
+}
+
+void RelocationScreen::ScrollToNew() {
+    auto isNew = [](const Weak<CenterPanel>& panel) {
+        if (!panel->IsShowing()) return false;
+        const CenterController& center = *panel->Center();
+        return center.Status() == CenterStatus::NotActive && !center.EverLoaded();
+    };
+    auto found = std::ranges::find_if(centers, isNew);
+    if (found == centers.end()) return;
+    list->SetNormalizedPosition({0, 1 - float(found - centers.begin()) / float(centers.size() - 1)});
 }
 
 void RelocationScreen::HideSelf(TransitionMode mode) {

@@ -7,6 +7,7 @@
 class Button;
 class CenterController;
 class Label;
+class ScrollView;
 class Rect;
 class UiEffect;
 
@@ -91,9 +92,10 @@ class RelocationScreen : public GenericUIScreen, public IChildClickHandler<Cente
 public:
     std::vector<Weak<CenterPanel>> centers;  // in their order
     std::vector<Weak<UIElement>> events;
+    Weak<ScrollView> list;  // opens at a hospital where the player has never been
     Weak<Label> subtitle;
     UiElementInfo popupInfo;  // tells more about one of them
-    MORE_FIELDS(GenericUIScreen, centers, events, subtitle, popupInfo);
+    MORE_FIELDS(GenericUIScreen, centers, events, list, subtitle, popupInfo);
     ::UiElementType UiElementType() const override { return ::UiElementType::Relocation; }
     void OnChildClick(CenterPanel& panel) override;
 
@@ -101,6 +103,7 @@ private:
     void ShowSelf(const UiContext&, TransitionMode) override;
     void HideSelf(TransitionMode mode) override;
     void ShowCenters();
+    void ScrollToNew();
     Weak<UIElement> centerPopup;
 };
 

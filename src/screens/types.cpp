@@ -127,6 +127,7 @@ void RegisterScreenTypes() {
     Register<TruckNotificationElement>();
     Register<IncomeNotificationElement>();
     Register<CuredNotificationElement>();
+    Register<HospitalNotificationElement>();
     Register<FocusOnEntrance>();
     RegisterAll<OutbreakVignette, OutbreakNotificationElement, FocusOnOutbreak, OutbreakResultScreen>();
 

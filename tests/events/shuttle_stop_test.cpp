@@ -57,7 +57,7 @@ TEST_F(ShuttleStopTest, PassengersPayWhenAnOrderlyTakesThemHome) {
     EXPECT_FALSE(Stop().EnterShuttleOnline());  // he comes too late
     late->GiveBack();
 
-    Pass(31);
+    Pass(41);
     RunFrames(3);
     Wait(4.5);
     See("ShuttleLands", 26);
@@ -70,7 +70,7 @@ TEST_F(ShuttleStopTest, PassengersPayWhenAnOrderlyTakesThemHome) {
     std::string saved = BinarySerializerRuntime::GetBytes(*rooms);
     Reload(saved);
     EXPECT_EQ(Stop().Status(), InTheTrip);
-    Pass(31);
+    Pass(41);
     Reload(saved);
     EXPECT_EQ(Stop().Status(), Preparing);
     EXPECT_EQ(Stop().Passengers(), 0);

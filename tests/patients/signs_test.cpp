@@ -39,11 +39,11 @@ TEST_F(SignsTest, PatientsShowHowTheyFeel) {
 TEST_F(SignsTest, MoneyIsNewsForAMoment) {
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, -480});
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, 50});
-    Game::MessageBroker.Publish(TruckMessage{std::chrono::hours(9)});
     Wait(1);
     Keep("News");
     EXPECT_TRUE(Sees("−480"));
     EXPECT_TRUE(Sees("+50"));
+    Game::MessageBroker.Publish(TruckMessage{std::chrono::hours(9)});
     Wait(5);
     EXPECT_FALSE(Sees("+50"));
     EXPECT_TRUE(Sees("Next patients in"));

@@ -69,11 +69,11 @@ TEST_F(MenusTest, SpecialPatientsAreRemembered) {
 TEST_F(MenusTest, RoomsMoveThroughTheirListAndLeadToThemselves) {
     ASSERT_TRUE(Room("Maintenance").StartConstruction());
     Open("Rooms");
-    EXPECT_TRUE(Sees("Being built"));
+    EXPECT_TRUE(Sees("Being built: all sites share the builders"));
     Keep("Rooms 1 list");
     Room("Maintenance").ForceBuild();
     Wait(0.5);
-    EXPECT_FALSE(Sees("Being built"));
+    EXPECT_FALSE(Sees("Being built: all sites share the builders"));
     Tap("Block 1");  // leads to its first cell
     Wait(1);
     ASSERT_TRUE(Manager().GetActiveUiElement<ModuleBuiltScreen>());
