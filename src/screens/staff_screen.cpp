@@ -41,11 +41,11 @@ void PlacesRow::Show(int amount, int limit) {
 
 // ---- a guild
 
-static constexpr double secondsToDecide = 4;
+static constexpr double secondsToPart = 1.5;  // a second tap meant the first one
 
 void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     guild = shown;
-    isAsked = false;
+    isParting = false;
     guildName->text = guild->Settings().guildName.Localize();
     hireButton->Show(guild->HireCost());
     ShowPortrait();
@@ -57,22 +57,18 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += hireButton->OnClick().Subscribe([this] { guild->Hire().Forget(); });
     untilPurge += fireButton->OnClick().Subscribe([this] {
-        guard->Begin();  // a second tap meant the first one
-        if (std::exchange(isAsked, !isAsked)) {
-            guild->Fire();
-            return;
-        }
-        ShowValues();
-        untilAnswered = After(secondsToDecide, [this] {
-            isAsked = false;
+        guard->Begin();
+        isParting = true;
+        untilPurge += After(secondsToPart, [this] {
+            isParting = false;
             ShowValues();
         });
+        guild->Fire();
     });
 }
 
 void GuildPanel::OnHide(TransitionMode mode) {
     hireButton->Hide(mode);
-    untilAnswered.End();
     guild = nullptr;
 }
 
@@ -98,8 +94,8 @@ void GuildPanel::ShowValues() {
     background->color = isEmpty ? disabledColor : enabledColor;
     portrait->alpha = isEmpty ? 0.5f : 1;
     fireButton->Owner().SetActive(!isEmpty);
-    fireButton->SetInteractable(!tutorialMode && guild->CanFireSomeone());
-    fireText->text = (!guild->CanFireSomeone() ? forbidFiring : isAsked ? sure : fire).Localize();
+    fireButton->SetInteractable(!tutorialMode && !isParting && guild->CanFireSomeone());
+    fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
     bool isFull = regular >= guild->Cap();
     hireButton->SetBlocked(tutorialMode || !guild->IsActive() || isFull);
     hireButton->Owner().SetActive(!isFull);

@@ -34,7 +34,7 @@ public:
     Weak<SceneObject> full;  // in its place while nobody else fits in
     Weak<Button> fireButton;
     Weak<Label> fireText;
-    LocalizableText fire, sure, forbidFiring, each, roomFirst;
+    LocalizableText fire, forbidFiring, each, roomFirst;
     Weak<Image> background;
     Weak<CanvasGroup> portrait;  // pale while the guild is empty
     Weak<SceneObject> stand;     // where one of them stands in it, in what they wear here
@@ -42,7 +42,7 @@ public:
     Color enabledTextColor = White, disabledTextColor = White;
     Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
-                full, fireButton, fireText, fire, sure, forbidFiring, each, roomFirst, background, portrait, stand,
+                full, fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand,
                 enabledColor, disabledColor, enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
@@ -54,8 +54,7 @@ private:
     Ref<GuildController> guild;
     Ref<Template> standing;
     bool tutorialMode = false;
-    bool isAsked = false;        // whether he means to fire somebody
-    Subscription untilAnswered;  // or he has thought better of it
+    bool isParting = false;  // from somebody who was fired just now
 };
 
 // Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.

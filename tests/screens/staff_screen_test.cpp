@@ -24,10 +24,7 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     Wait(0.5);
     EXPECT_TRUE(Sees("3/5")) << "each of two quick taps hires";
     TapBuilders("Fire");
-    Wait(1);
-    EXPECT_TRUE(Sees("3/5")) << "it asks first";
-    TapBuilders("Fire");
-    Wait(1);
+    Wait(1.6);
     EXPECT_TRUE(Sees("2/5"));
     const StaffController& staff = *center->StaffController();
     EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
@@ -37,8 +34,6 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     TapBuilders("Fire");
     Wait(1);
     EXPECT_TRUE(Sees("1/5")) << "impatient taps fire one";
-    TapBuilders("Fire");
-    Wait(1);
     TapBuilders("Fire");
     Wait(0.5);
     EXPECT_TRUE(Sees("0/5"));
