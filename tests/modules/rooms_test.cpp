@@ -92,7 +92,7 @@ TEST_F(RoomRulesTest, ARenewedRoomCostsWhatItSaysAndRisesOnce) {
     int heard = 0, price = bed.NextTierCost().cost, cash = Cash(), water = center->Water()->ResourceLeft();
     FacilityTier gain = bed.NextGain();
     Subscription listening = Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe([&] { heard++; });
-    EXPECT_GT(price, ward.Cost(bed.NextTierInfo(), true).cost);
+    EXPECT_GT(price, ward.Cost(bed.FacilityInfo(), 3).cost);
     bed.Upgrade(false).Forget();
     toilet.Upgrade(false).Forget();  // its model is on the way
     int next = bed.NextTierCost().cost;
