@@ -150,7 +150,7 @@ INSTANTIATE_TEST_SUITE_P(, SideKeysTest, testing::Values(ivec2(480, 800), ivec2(
                          [](const auto& info) { return fmt::format("{}x{}", info.param.x, info.param.y); });
 
 TEST_P(SideKeysTest, HaveRoomAndCloseUp) {
-    for (int amount : {320, 1150, -480}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
+    for (int amount : {320, -480}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
     Wait(0.6);
     for (auto [left, right] : {std::pair(2, 2), {4, 4}, {5, 7}}) {
         Fill(*columns[0], left);
