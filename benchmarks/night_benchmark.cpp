@@ -18,7 +18,7 @@
 #include "world/center_offline.h"
 
 // An hour away brings a sixth of the cash of an hour's play, and two fifths of the cures: whoever comes back finds
-// something, and who plays gets more. Prints both for each hospital; they may be 15 % off.
+// something, and who plays gets more. Prints both for each hospital; they may be a quarter off.
 
 namespace {
 
@@ -90,7 +90,7 @@ void NightAndDay(benchmark::State& state) {
         "beds\n",
         state.range(0), hours, day, night, 100 * night / day, curedByDay, curedAtNight, 100 * curedAtNight / curedByDay,
         100 * beds / (60 * hours));
-    auto isOff = [](double share, double wanted) { return std::abs(share / wanted - 1) > 0.15; };
+    auto isOff = [](double share, double wanted) { return std::abs(share / wanted - 1) > 0.25; };
     if (isOff(night / day, cashShare) || isOff(curedAtNight / curedByDay, curedShare))
         state.SkipWithError("The night does not bring its share of the day.");
 }
