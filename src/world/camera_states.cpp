@@ -113,15 +113,16 @@ static Ref<ModuleController> LiveliestRoom(const CenterController& center) {
     return rooms.empty() ? nullptr : rooms.back();
 }
 
-// Led there as `how` says. A new hospital shows itself from where its designer says, and so it does while all lie in
-// bed; elsewhere one looks from the rim at the house, not at the woods.
+// Led there as `how` says. A hospital shows itself from where its designer says when it is new, but for the first one,
+// where a lesson leads on from the gate, and while all lie in bed. Else one looks from the rim at the house, not at the
+// woods.
 static Ref<IStackState> ViewOf(const CenterController& center, CameraController::Focus how) {
     bool isWide = Window::Size().x > Window::Size().y;
     how.changeZoom = true;
     if (isWide) how.zoom = 50;
     Ref<ModuleController> room = LiveliestRoom(center);
     Weak<SceneObject> best = CameraController::GetCameraTarget(isWide ? "best_view_wide" : "best_view");
-    if (best && (!room || room->ModuleType() == ModuleType::Block))
+    if (best && (room ? room->ModuleType() == ModuleType::Block : bool(center.Previous())))
         return Make<CameraController::FocusCameraOnWorldObjectState>(best, how);
     if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
     Weak<SceneObject> start = room ? room->WorldObject() : center.WorldObject()->Get<CenterBehaviour>()->entrance;
