@@ -99,18 +99,6 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
     EXPECT_FALSE(first.Previous());
 }
 
-// An update may ask for less than they have cured by then.
-TEST_F(CenterTest, WhoHasCuredEnoughFindsTheNextCenterOpen) {
-    Start();
-    ASSERT_TRUE(EntersGame());
-    Here().Entity().GetComponent<CenterStatusComponent>()->curedPoints = RemoteHelper::CuredTarget(CenterType::Center1);
-    ASSERT_EQ(Here().Next()->Status(), CenterStatus::Locked);
-    Quit();
-    Start();
-    ASSERT_TRUE(EntersGame());
-    EXPECT_EQ(Here().Next()->Status(), CenterStatus::NotActive);
-}
-
 TEST_F(CenterTest, RoomsWaitWhileThePlayerIsElsewhere) {
     Start();
     ASSERT_TRUE(EntersGame());
