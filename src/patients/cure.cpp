@@ -1,5 +1,7 @@
 #include "patients/cure.h"
 
+#include <algorithm>
+
 #include "agents/brain.h"
 #include "app/game.h"
 #include "app/time/time_system.h"
@@ -7,6 +9,9 @@
 #include "patients/discharge.h"
 #include "patients/patient.h"
 #include "patients/patient_generator.h"
+#include "patients/patients_community.h"
+#include "world/center_controller.h"
+#include "world/center_time.h"
 
 Ref<CureStrategy> CureStrategy::Of(Ref<PatientsGenerationSettings> settings) {
     if (settings->cure == PatientsCure::Genetics) return Make<GeneticsCureStrategy>();
@@ -17,16 +22,45 @@ RegularPatientsCureStrategy::RegularPatientsCureStrategy(Ref<PatientsGenerationS
                                                          Ref<ITaskSource> discharge)
     : settings(std::move(settings)), discharge(std::move(discharge)) {}
 
+static bool IsAsleep(const PatientController& patient, DateTime when) {
+    const CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
+    TimeSpan passed = (when - Game::TimeSystem->DateTimeNow()) * clock.timeScale;
+    IntradayTime time = DateTimeExtensions::ToIntradayTime(clock.CenterTimeOfDay() + passed);
+    const Ref<ScheduleController>& schedule = patient.Community().Schedule();
+    return schedule && std::ranges::any_of(schedule->Phases(), [&](const SchedulePhaseInfo& phase) {
+               return phase.context == PhaseContext::PatientsSleep && phase.IsActiveAt(time);
+           });
+}
+
+// Of some moments, the one farthest from all other goodbyes.
+DateTime RegularPatientsCureStrategy::GoodMoment(const PatientController& patient, DateTime earliest) const {
+    constexpr int tries = 8;
+    DateTime best = earliest;
+    TimeSpan widest(-1);
+    for (int i = 0; i < tries; i++) {
+        DateTime when =
+            earliest + Seconds(60 * Chance().Float(0, settings->maxMinutesToCure - settings->minMinutesToCure));
+        TimeSpan distance = std::chrono::hours(1);
+        if (IsAsleep(patient, when)) distance = {};
+        for (const Ref<PatientController>& other : patient.Community().Patients())
+            if (other.Get() != &patient)
+                distance = std::min(distance, TimeSpan(std::chrono::abs(other->PatientStatus().cureTime - when)));
+        if (distance > widest) widest = distance, best = when;
+    }
+    return best;
+}
+
 void RegularPatientsCureStrategy::OnSettledDown(PatientController& patient, DateTime when) {
     PatientStatusComponent& status = patient.PatientStatus();
     status.settleDownTime = when;
-    status.cureTime = when + Seconds(60 * Chance().Float(settings->minMinutesToCure, settings->maxMinutesToCure));
+    status.cureTime = GoodMoment(patient, when + Seconds(60 * settings->minMinutesToCure));
 }
 
 void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
     BeginByNow(status.settleDownTime, status.cureTime);
     if (status.isCured || status.cureTime <= Game::TimeSystem->DateTimeNow()) return Cure(patient);
+    if (IsAsleep(patient, status.cureTime)) status.cureTime = GoodMoment(patient, status.cureTime);
     auto cure = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
     patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
 }
