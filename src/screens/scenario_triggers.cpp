@@ -23,8 +23,9 @@ void InGameTrigger::Enable(Entity&) {
 
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
-        if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
-        if (whenCalm && !Calm::Instance()->MayAsk()) return;
+        if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
+        const Calm& calm = *Calm::Instance();
+        if (!calm.AreHandsFree() || (whenCalm && !calm.IsTime())) return;
         waiting.Clear();
         InvokeOnTrigger();
     });
