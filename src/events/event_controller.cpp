@@ -136,15 +136,23 @@ void BaseEventController::ApplyStatus(EventStatus to) {
         case WaitingForComplete:
             ObserveGems();
             if (!IsPlayerThere()) SimulateLastCured();
-            lastScreen.Ask([this] {
-                return UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->PerformCondition([] {
-                    return GameStatusBuilder::Default().BuildAsResult();
-                });
-            });
+            AskForLastScreen();
             break;
         default: throw Error("No event has the status {}.", int(to));
     }
     instance->eventStatus = to;
+}
+
+// At once where nothing counts any more, also over an offer. Who is elsewhere may finish what he does.
+void BaseEventController::AskForLastScreen() {
+    lastScreen.Ask([this] {
+        Ref<UiCommand> command = UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->Force();
+        return (IsPlayerThere() ? command : command->WhenHandsAreFree())->PerformCondition([this] {
+            return (IsPlayerThere() || !OutbreakController::IsOutbreakHere()) &&
+                   UiManager::Instance()->IsAtMostOffered() &&
+                   GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult();
+        });
+    });
 }
 
 void BaseEventController::RunUntil(DateTime finish, EventStatus next) {
@@ -239,7 +247,7 @@ void BaseEventController::OnUserCompletedEvent() {
     if (Status().Value() != WaitingForComplete) return;
     OneAct end;
     while (IsRewardAvailable()) ClaimNextReward(true);
-    if (int loot = TakeLoot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);
+    if (int loot = Loot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);
     statistics->eventsCompleted++;
     statistics->lastCured = EventCenter() ? EventCenter()->Cured().Value() : 0;
     statistics->maxCured = std::max(statistics->maxCured, statistics->lastCured);
