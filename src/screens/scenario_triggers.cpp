@@ -32,8 +32,8 @@ void OnGameViewScreenTrigger::Enable(Entity&) {
 }
 
 void LullTrigger::Enable(Entity&) {
-    constexpr float afterOffer = 120;  // seconds
-    waiting += EveryFrames(1, [this] {
+    constexpr float afterOffer = 120, betweenLooks = 0.5f;  // seconds
+    waiting += Every(betweenLooks, [this] {
         if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
         const Calm& calm = *Calm::Instance();
         if (!calm.AreHandsFree() || calm.SecondsSinceAsked() < afterOffer) return;
