@@ -27,6 +27,7 @@
 #include "modules/sector.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
@@ -143,14 +144,18 @@ void BaseEventController::ApplyStatus(EventStatus to) {
     instance->eventStatus = to;
 }
 
-// At once where nothing counts any more, also over an offer. Who is elsewhere may finish what he does.
+// At once where nothing counts any more, whatever a lesson waits for, and also over an offer. Who is elsewhere may
+// finish what he does.
 void BaseEventController::AskForLastScreen() {
     lastScreen.Ask([this] {
+        bool isThere = IsPlayerThere();
+        GameStatusBuilder status = GameStatusBuilder::Default().IgnoreUiManager();
+        if (isThere) status.IgnoreTutorial().AddCondition([] { return !TutorialHelper::IsLessonSeen(); });
+        else status.NoOutbreak();
+        status.AddCondition([] { return UiManager::Instance()->IsAtMostOffered(); });
         Ref<UiCommand> command = UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->Force();
-        return (IsPlayerThere() ? command : command->WhenHandsAreFree())->PerformCondition([this] {
-            return (IsPlayerThere() || !OutbreakController::IsOutbreakHere()) &&
-                   UiManager::Instance()->IsAtMostOffered() &&
-                   GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult();
+        return (isThere ? command : command->WhenHandsAreFree())->PerformCondition([status] {
+            return status.BuildAsResult();
         });
     });
 }
