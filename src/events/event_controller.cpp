@@ -25,6 +25,7 @@
 #include "modules/cell.h"
 #include "modules/module_components.h"
 #include "modules/sector.h"
+#include "patients/patient.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -136,7 +137,7 @@ void BaseEventController::ApplyStatus(EventStatus to) {
             break;
         case WaitingForComplete:
             ObserveGems();
-            if (!IsPlayerThere()) SimulateLastCured();
+            IsPlayerThere() ? CountWhoIsWell() : SimulateLastCured();
             AskForLastScreen();
             break;
         default: throw Error("No event has the status {}.", int(to));
@@ -272,6 +273,15 @@ void BaseEventController::OnUserCompletedEvent() {
     if (!IsPlayerThere()) return ApplyStatus(Finished);
     end.End();
     GoHome();
+}
+
+// Though they have yet to go home: later nobody counts any more.
+void BaseEventController::CountWhoIsWell() const {
+    for (const Ref<SectorController>& sector : EventCenter()->Sectors()) {
+        PatientsCommunity& patients = *sector->PatientsCommunity();
+        auto isWell = [](const Ref<PatientController>& patient) { return patient->PatientStatus().isCured; };
+        patients.AddCured(int(std::ranges::count_if(patients.Patients(), isWell)));
+    }
 }
 
 // While the player was elsewhere in the last hours.
