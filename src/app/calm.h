@@ -13,13 +13,14 @@ public:
     float minutesBetween = 5;  // of play, too
     float minutesAfterLesson = 2;
     float secondsOfRest = 1.5;  // since the last touch
-    FIELDS(firstMinutes, minutesOfPlay, minutesBetween, minutesAfterLesson, secondsOfRest);
+    float restBeforeOffer = 3;  // the same for what wants something: a lesson must not wait for ever
+    FIELDS(firstMinutes, minutesOfPlay, minutesBetween, minutesAfterLesson, secondsOfRest, restBeforeOffer);
 
     bool IsTime() const;                 // for something that comes in a moment
     bool AreHandsFree() const override;  // the player neither touches anything, nor is he in a room
-    bool MayAsk() const override { return IsTime() && AreHandsFree(); }
+    bool MayAsk() const override { return IsTime() && AreHandsFree() && sinceTouch >= restBeforeOffer; }
     void HasAsked() { LeaveAlone(minutesBetween), sinceAsked = 0; }
-    float SecondsSinceAsked() const { return sinceAsked; }
+    float SecondsSinceAsked() const { return sinceAsked; }  // or told him something
 
 private:
     void OnAwake() override;

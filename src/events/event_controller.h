@@ -127,6 +127,7 @@ private:
     void ObserveGems();
     void PurgeTimer();
     void PurgeEntireEvent();
+    void CountWhoIsWell() const;
     void SimulateLastCured();
     Task<> Travel(bool force);
     void GoHome();

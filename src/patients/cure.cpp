@@ -61,17 +61,22 @@ void RegularPatientsCureStrategy::Proceed(PatientController& patient) {
     BeginByNow(status.settleDownTime, status.cureTime);
     if (status.isCured || status.cureTime <= Game::TimeSystem->DateTimeNow()) return Cure(patient);
     if (IsAsleep(patient, status.cureTime)) status.cureTime = GoodMoment(patient, status.cureTime);
-    auto cure = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
-    patient.SetCuredTimer(Game::TimeSystem->AddTimer(status.cureTime, cure));
+    Await(patient);
 }
 
-// Nobody leaves in the middle of his punishment.
+// Nobody leaves in the middle of his punishment. After an outbreak that ends for many at once, and then they would all
+// go.
 void RegularPatientsCureStrategy::Cure(PatientController& patient) {
     PatientStatusComponent& status = patient.PatientStatus();
-    status.isCured = true;
-    if (!status.isPunished) return patient.Brain()->AddTaskSource(discharge);
-    auto lookAgain = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
-    patient.SetCuredTimer(Game::TimeSystem->AddTimer(std::chrono::minutes(2), lookAgain));
+    status.isCured = !status.isPunished;
+    if (status.isCured) return patient.Brain()->AddTaskSource(discharge);
+    status.cureTime = GoodMoment(patient, std::max(status.redemptionTime, Game::TimeSystem->DateTimeNow()));
+    Await(patient);
+}
+
+void RegularPatientsCureStrategy::Await(PatientController& patient) {
+    auto cure = [this, patient = Weak(patient)](ITimer&) { Cure(*patient); };
+    patient.SetCuredTimer(Game::TimeSystem->AddTimer(patient.PatientStatus().cureTime, cure));
 }
 
 // ---- by a dose

@@ -24,6 +24,7 @@ public:
 
 private:
     void Cure(PatientController& patient);
+    void Await(PatientController& patient);
     DateTime GoodMoment(const PatientController& patient, DateTime earliest) const;
     Ref<PatientsGenerationSettings> settings;
     Ref<ITaskSource> discharge;

@@ -16,6 +16,7 @@
 #include "events/shuttle_stop.h"
 #include "modules/facilities_module.h"
 #include "modules/sector.h"
+#include "patients/patient.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
@@ -221,7 +222,9 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     Play();
     Travel();
     Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
-    Cure(event->Settings().goals[1].cured);
+    PatientsCommunity& patients = *Game::CurrentCenter->Sectors().front()->PatientsCommunity();
+    Cure(event->Settings().goals[1].cured - 1);
+    patients.Patients().front()->PatientStatus().isCured = true;  // he counts, too
     ScreenRequest offer;
     offer.Ask([] { return UiCommand::FromType(UiElementType::BattlePassOfferScreen); });
     ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::BattlePassOfferScreen); }, 10));
@@ -230,7 +233,7 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     RunSeconds(1);
     Keep("EventOver");
     int cured = event->EventCenter()->Cured().Value();
-    PatientsCommunity& patients = *Game::CurrentCenter->Sectors().front()->PatientsCommunity();
+    EXPECT_EQ(cured, event->Settings().goals[1].cured);
     patients.SetPatientFree(*patients.Patients().front());
     EXPECT_EQ(event->EventCenter()->Cured().Value(), cured) << "he looks at it for hours, and wins nothing more";
     Back();  // he is led home, and asked again there
