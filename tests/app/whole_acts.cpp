@@ -47,6 +47,7 @@ WholeActs::Belongings WholeActs::Of(const GameState& game) {
                 if (As<GameInstanceStatus>(component)) return;
                 if (As<GameInstanceComponent>(component) || As<DateTimeComponent>(component))
                     return;  // what time it is
+                if (As<ExistingSpecialPatientsComponent>(component)) return;  // they come when they like
                 BinaryWriter writer;
                 component->SaveBinary(writer);
                 all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;
