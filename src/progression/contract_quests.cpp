@@ -112,7 +112,7 @@ Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
     for (const Ref<ModuleController>& room : rooms) {
         auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
         if (!equipped || !room->IsBuilt()) continue;
-        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
+        const std::vector<Weak<IFacility>>& facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
             bool isOut = facilities[i]->IsUpgradeForbidden();
