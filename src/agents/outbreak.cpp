@@ -288,8 +288,7 @@ bool OutbreakController::IsItsTime() const {
 bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceStart, bool isTutorial) {
     if (!forceStart && !IsItsTime()) return false;
     if (Game::GameInstanceController->SessionState().Value() != SessionState::InGame) return false;
-    if (instance || UiManager::Instance()->IsShowing(UiElementType::Store) || AppLovinManager::IsShowing())
-        return false;
+    if (instance || UiManager::Instance()->IsAsking() || AppLovinManager::IsShowing()) return false;
     bool isPossible = std::ranges::any_of(sector.PatientsCommunity()->Patients(),
                                           [](const auto& one) { return one->IsCapableOfOutbreak(); });
     auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
@@ -328,7 +327,12 @@ void OutbreakController::OutbreakFinished() {
     Game::MessageBroker.Publish(OutbreakFinishedMessage{instance->State()});
     StopSounds();
     if (Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return ProceedFinishedOutbreak();
-    result.Ask([this] { return UiCommand::FromType(UiElementType::OutbreakResult, Ref(this))->Force(); });
+    result.Ask([this] {
+        return UiCommand::FromType(UiElementType::OutbreakResult, Ref(this))->WhenHandsAreFree()->PerformCondition([] {
+            bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
+            return !isLesson && UiManager::Instance()->IsNothingRead();
+        });
+    });
 }
 
 void ActivateOutbreakMechanic::Enter(SequenceSSM& machine) {

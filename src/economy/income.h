@@ -33,7 +33,7 @@ public:
     void Deactivate() override;
     const Reactive<float>& TotalFactor() const;  // of whatever the center earns: see BaseOfflineController
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
-    std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, if nothing changes; none: never
+    std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, unless one buys something; none: never
 
     // What the center earns where patients pay so much for the equipment of their cells.
     float IncomeFromCells(float paid) const;
@@ -48,9 +48,16 @@ public:
 private:
     void Count();
     void AddHourlyIncome();
+    float BedsTaken() const;                 // 0 to 1
+    float UsualBalance(float factor) const;  // with as many patients as in the last hours
+    std::optional<TimeSpan> TimeToEarn(float cash, float factor) const;
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
     Reactive<float> effectiveBalance;
-    std::optional<float> usualBalance;  // of the last hours: many come and go together
+    float feesOfTheHour = 0;  // of patients who came and went
+    struct {                  // the last hours of this visit: many come and go together
+        int hours = 0;
+        float bedsTaken = 0, fees = 0;  // those without the factor
+    } usual;
     Subscriptions changes;
 };

@@ -33,7 +33,7 @@ std::vector<Weak<SceneObject>> ManagersCongratulations::NewOnes() const {
 
 Task<> ManagersCongratulations::Congratulate() {
     auto haveCome = [this] { return !NewOnes().empty(); };
-    co_await GameStatusBuilder::Default().AddCondition(haveCome).BuildAsTask(wait.Token());
+    co_await GameStatusBuilder::Default().NoOutbreak().AddCondition(haveCome).BuildAsTask(wait.Token());
     CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .zoom = zoom};
     celebration = SequenceSSM::CreateAndRun(
         {Make<CameraController::FocusCameraOnWorldObjectState>(Owner(), flight), Make<ActionState>([this] { Cheer(); }),

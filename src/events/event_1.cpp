@@ -13,11 +13,11 @@ float Event_1Controller::CuredWhileAway(float gameHours) const {
 }
 
 // What cars have brought back, or are about to: nobody can wait for them any more.
-int Event_1Controller::TakeLoot() {
+int Event_1Controller::Loot() const {
     int gems = 0;
     for (const Ref<::Entity>& entity : EventDimension().GetEntitiesByType(GarageController::ClassAlias)) {
         auto garage = entity->GetComponent<GarageStatusComponent>();
-        if (garage && garage->status >= TransportStatus::InTheTrip) gems += std::exchange(garage->loot, 0);
+        if (garage && garage->status >= TransportStatus::InTheTrip) gems += garage->loot;
     }
     return gems;
 }

@@ -13,7 +13,7 @@ public:
 private:
     Span FirstTime() const override { return {Date(2021, 10, 22, 7), Date(2021, 10, 25, 7)}; }
     float CuredWhileAway(float gameHours) const override;
-    int TakeLoot() override;
+    int Loot() const override;
 };
 
 class Event_1OfflineSettings : public ReadOnlyComponent {

@@ -64,7 +64,7 @@ float Event_2Controller::CuredWhileAway(float gameHours) const {
 }
 
 // What passengers would have paid: no shuttle leaves any more.
-int Event_2Controller::TakeLoot() {
+int Event_2Controller::Loot() const {
     int gems = 0;
     for (const Ref<::Entity>& entity : EventDimension().GetEntitiesByType(ShuttleStopController::ClassAlias)) {
         auto stop = entity->GetComponent<ShuttleStopStatusComponent>();
@@ -72,7 +72,7 @@ int Event_2Controller::TakeLoot() {
         if (!stop || !levels) continue;
         const std::vector<FacilityTier>& tiers = entity->GetComponent<FacilitiesSettings>()->facilities.front().tiers;
         int tier = std::min(levels->Tier(0), int(tiers.size()));  // the save may know more levels than we do
-        if (tier > 0) gems += std::exchange(stop->passengers, 0) * tiers[size_t(tier - 1)].gems;
+        if (tier > 0) gems += stop->passengers * tiers[size_t(tier - 1)].gems;
     }
     return gems;
 }

@@ -34,7 +34,7 @@ public:
 private:
     Span FirstTime() const override { return {Date(2022, 10, 17, 19), Date(2022, 10, 20, 19)}; }
     float CuredWhileAway(float gameHours) const override;
-    int TakeLoot() override;
+    int Loot() const override;
 };
 
 // Its chain goes on: some are cured, and some of them wait in the shuttles.

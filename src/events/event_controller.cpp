@@ -25,8 +25,10 @@
 #include "modules/cell.h"
 #include "modules/module_components.h"
 #include "modules/sector.h"
+#include "patients/patient.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
@@ -135,16 +137,28 @@ void BaseEventController::ApplyStatus(EventStatus to) {
             break;
         case WaitingForComplete:
             ObserveGems();
-            if (!IsPlayerThere()) SimulateLastCured();
-            lastScreen.Ask([this] {
-                return UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->PerformCondition([] {
-                    return GameStatusBuilder::Default().BuildAsResult();
-                });
-            });
+            IsPlayerThere() ? CountWhoIsWell() : SimulateLastCured();
+            AskForLastScreen();
             break;
         default: throw Error("No event has the status {}.", int(to));
     }
     instance->eventStatus = to;
+}
+
+// At once where nothing counts any more, whatever a lesson waits for, and also over an offer. Who is elsewhere may
+// finish what he does.
+void BaseEventController::AskForLastScreen() {
+    lastScreen.Ask([this] {
+        bool isThere = IsPlayerThere();
+        GameStatusBuilder status = GameStatusBuilder::Default().IgnoreUiManager();
+        if (isThere) status.IgnoreTutorial().AddCondition([] { return !TutorialHelper::IsLessonSeen(); });
+        else status.NoOutbreak();
+        status.AddCondition([] { return UiManager::Instance()->IsAtMostOffered(); });
+        Ref<UiCommand> command = UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->Force();
+        return (isThere ? command : command->WhenHandsAreFree())->PerformCondition([status] {
+            return status.BuildAsResult();
+        });
+    });
 }
 
 void BaseEventController::RunUntil(DateTime finish, EventStatus next) {
@@ -239,7 +253,7 @@ void BaseEventController::OnUserCompletedEvent() {
     if (Status().Value() != WaitingForComplete) return;
     OneAct end;
     while (IsRewardAvailable()) ClaimNextReward(true);
-    if (int loot = TakeLoot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);
+    if (int loot = Loot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);
     statistics->eventsCompleted++;
     statistics->lastCured = EventCenter() ? EventCenter()->Cured().Value() : 0;
     statistics->maxCured = std::max(statistics->maxCured, statistics->lastCured);
@@ -259,6 +273,15 @@ void BaseEventController::OnUserCompletedEvent() {
     if (!IsPlayerThere()) return ApplyStatus(Finished);
     end.End();
     GoHome();
+}
+
+// Though they have yet to go home: later nobody counts any more.
+void BaseEventController::CountWhoIsWell() const {
+    for (const Ref<SectorController>& sector : EventCenter()->Sectors()) {
+        PatientsCommunity& patients = *sector->PatientsCommunity();
+        auto isWell = [](const Ref<PatientController>& patient) { return patient->PatientStatus().isCured; };
+        patients.AddCured(int(std::ranges::count_if(patients.Patients(), isWell)));
+    }
 }
 
 // While the player was elsewhere in the last hours.

@@ -84,6 +84,7 @@ public:
     void OnUserReadyToCompleteEvent();             // shows the last screen at once,
     void OnUserCompletedEvent();  // whose button ends it: gives what is left, and begins to wait for the next
     void OnUserLeftLastScreen();  // without that button: it goes on waiting, but nobody plays on in a closed hospital
+    virtual int Loot() const { return 0; }  // gems that lie there when it ends: they are paid then
 
     // ---- the road
     CardId RewardCard() const;
@@ -112,7 +113,6 @@ protected:
 
     // Its hospital as it is saved: nobody is awake there.
     virtual float CuredWhileAway(float gameHours) const = 0;
-    virtual int TakeLoot() { return 0; }  // gems that lie there when it ends
     Dimension& EventDimension() const;
     int Beds() const;
     float FactorOfPatients() const;  // on how many are cured: less when they are angry
@@ -122,10 +122,12 @@ private:
     bool IsPlayerThere() const;
     float IncomeFactor() const { return HasWheel() ? settings->wheelIncomeFactor : 1; }
     std::pair<Span, int> NextTime() const;  // the one that runs or comes next, and its index
+    void AskForLastScreen();
     void RunUntil(DateTime finish, EventStatus next);
     void ObserveGems();
     void PurgeTimer();
     void PurgeEntireEvent();
+    void CountWhoIsWell() const;
     void SimulateLastCured();
     Task<> Travel(bool force);
     void GoHome();

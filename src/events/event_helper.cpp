@@ -60,6 +60,11 @@ Event EventHelper::GetEventController(ChestType chest) {
     return now ? now : Find(has);
 }
 
+bool EventHelper::IsOver(CenterType hospital) {
+    Event event = GetEventController(hospital);
+    return event && event->Status().Value() == EventStatus::WaitingForComplete;
+}
+
 bool EventHelper::IsAnyEventActive() { return bool(LongestActive()); }
 
 Event EventHelper::LongestActive() {

@@ -18,6 +18,8 @@ std::vector<Weak<BaseEventController>> Events();  // that there are in this game
 Weak<BaseEventController> GetEventController(CenterType hospital);  // none for those that stay
 Weak<BaseEventController> GetEventController(ChestType chest);  // that runs, if several share it; none for other chests
 
+bool IsOver(CenterType hospital);  // it was an event's: nothing more is won there
+
 bool IsAnyEventActive();
 Weak<BaseEventController> LongestActive();  // of those that run, the one with more time left; or none
 Observable<> OnAnyEventStatusChanged();     // also at once

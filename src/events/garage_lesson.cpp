@@ -3,8 +3,10 @@
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
+#include "app/calm.h"
 #include "app/game.h"
 #include "core/ecs/entity_references.h"
+#include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "events/garage.h"
 #include "modules/module_indicators.h"
@@ -18,7 +20,11 @@ void GarageRepairTrigger::Enable(Entity& activator) {
         for (const Weak<ClickInputObject>& one : garage.Below<ClickInputObject>(true)) one->SetEnabled(true);
         for (const Weak<TutorialObject>& one : garage.Below<TutorialObject>(true)) one->SetEnabled(true);
         AddObjectRef(*lesson, garage, RefContext::Garage);
-        InvokeOnTrigger();
+        waiting += EveryFrames(1, [this] {  // whoever buys something may finish
+            if (!Calm::Instance()->AreHandsFree()) return;
+            waiting.Clear();
+            InvokeOnTrigger();
+        });
     };
     waiting += Game::MessageBroker.Receive<RepairMessage>().Take(1).Subscribe(onRepair);
 }

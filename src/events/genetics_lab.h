@@ -44,7 +44,8 @@ public:
 
     // Doses: one is promised to whoever sets out for it, until he has had it or turns back.
     void IncreaseDoses(int by);
-    bool IsDoseAvailable() const { return dosesReserved < Doses().Value(); }
+    int DosesLeft() const { return Doses().Value() - dosesReserved; }
+    bool IsDoseAvailable() const { return DosesLeft() > 0; }
     Ref<Booking> ReserveDose();
     void SpendDose();
 

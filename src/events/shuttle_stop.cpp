@@ -7,6 +7,7 @@
 #include "app/saves/game_saver.h"
 #include "economy/interstitial_message.h"
 #include "economy/money.h"
+#include "events/event_helper.h"
 #include "modules/rising_effect.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
@@ -40,7 +41,8 @@ Ref<Booking> ShuttleStopController::BookSeat() {
 }
 
 bool ShuttleStopController::EnterShuttleOnline() {
-    if (!IsInTheRoom() || Passengers() >= Capacity()) return false;
+    bool isOver = EventHelper::IsOver(Game::CurrentCenter->CenterType());
+    if (isOver || !IsInTheRoom() || Passengers() >= Capacity()) return false;
     AddPassengers(1);
     return true;
 }
@@ -88,6 +90,7 @@ static std::vector<Ref<ShuttleStopController>> ShuttlesByPriority() {
 }
 
 Ref<ShuttleStopController> TopPriorityShuttle() {
+    if (EventHelper::IsOver(Game::CurrentCenter->CenterType())) return nullptr;
     for (const Ref<ShuttleStopController>& stop : ShuttlesByPriority())
         if (stop->IsInTheRoom() && stop->SeatsLeftForBooking() > 0) return stop;
     return nullptr;

@@ -165,7 +165,9 @@ void AdmissionsController::OnGatewayFree(GatewayFacility& gateway) {
 
 void AdmissionsController::PrepareModule() {
     directToGateways = true;
-    crowd.Follow(Queue(), Queue().maxQueueLength, [this] { ShowLack(); });
+    constexpr int tooLong = 4;         // so many beds are empty meanwhile
+    constexpr float forSeconds = 120;  // the first patients of a hospital come all at once
+    crowd.Follow(Queue(), tooLong, forSeconds, [this] { ShowLack(); });
 }
 
 void AdmissionsController::InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) {

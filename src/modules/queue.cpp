@@ -116,23 +116,20 @@ void AgentInQueue::Cancel() {
 
 // ---- a line that stays too long
 
-void LineWatch::Follow(const QueueController& line, int tooLong, std::function<void()> call) {
+void LineWatch::Follow(const QueueController& line, int tooLong, float forSeconds, std::function<void()> call) {
+    longest = forSeconds;
     onChange = std::move(call);
     lineMoves = line.LengthReactive().Subscribe([this, tooLong](int length) { Watch(length >= tooLong); });
 }
 
 void LineWatch::Watch(bool isLong) {
-    constexpr float longest = 60;  // seconds
-    if (!isLong) {
-        bool wasCrowded = isCrowded;
-        Forget();
-        if (wasCrowded) onChange();
-    } else if (!isCrowded && patience.Over()) {
-        patience = After(longest / TimeScale::Scale, [this] {
-            isCrowded = true;
-            onChange();
-        });
-    }
+    constexpr float halfADay = 360;  // seconds
+    if (isLong == isCrowded) return patience.End();
+    if (!patience.Over()) return;
+    patience = After((isLong ? longest : halfADay) / TimeScale::Scale, [this, isLong] {
+        isCrowded = isLong;
+        onChange();
+    });
 }
 
 void LineWatch::Forget() {

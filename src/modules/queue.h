@@ -45,16 +45,18 @@ private:
     Subscription movingUp;
 };
 
-// Tells when a line stays too long: a truck brings many at once, and that passes.
+// Tells when a line stays too long: a truck brings many at once, and that passes. It remembers that for half a day: the
+// night ends every line.
 class LineWatch {
 public:
-    void Follow(const QueueController& line, int tooLong, std::function<void()> onChange);
+    void Follow(const QueueController& line, int tooLong, float forSeconds, std::function<void()> onChange);
     void Forget();  // something was done about it, and may be enough
     void End();
     bool IsCrowded() const { return isCrowded; }
 
 private:
     void Watch(bool isLong);
+    float longest = 0;  // seconds
     std::function<void()> onChange;
     Subscription lineMoves, patience;
     bool isCrowded = false;

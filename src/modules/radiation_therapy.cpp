@@ -42,9 +42,10 @@ void RadiationTherapyController::SetEntity(const Ref<::Entity>& to) {
 }
 
 void RadiationTherapyController::PrepareModule() {
-    constexpr int tooLong = 4;  // so many wait there for most of their day
+    constexpr int tooLong = 4;  // so many wait there for most of their evening
+    constexpr float forSeconds = 30;
     line.Open();
-    crowd.Follow(*WorldObject()->Get<QueueController>(), tooLong, [this] { ShowLack(); });
+    crowd.Follow(*WorldObject()->Get<QueueController>(), tooLong, forSeconds, [this] { ShowLack(); });
 }
 
 void RadiationTherapyController::InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {

@@ -16,7 +16,10 @@ struct Need {
 const std::vector<Need>& Needs() {
     using enum FacilityType;
     static const std::vector<Need> needs{
-        {ModuleType::Admissions, {Admissions_Gateway}, "{room.lacks.admissions_gateway}"},
+        {ModuleType::Admissions,
+         {Admissions_Gateway},
+         "{room.lacks.admissions_gateway}",
+         "{room.lacks.better_gateway}"},
         {ModuleType::Kitchen, {Kitchen_Plita}, "{room.lacks.kitchen_plita}"},
         {ModuleType::DiningHall, {Dining_Desk}, "{room.lacks.dining_desk}"},
         {ModuleType::DiningHall, {Dining_Table, Dining_SmallTable}, "{room.lacks.dining_table}"},

@@ -46,7 +46,7 @@ void StatInfoGroup::Show(const std::string& text) {
 }
 
 void StatInfoGroup::FitName() {
-    bool isBesideValue = nameText && deltaText;  // or above it
+    bool isBesideValue = nameText && deltaText && Rect::Of(nameText->Owner())->position.y == 0;  // or above it
     if (!isBesideValue) return;
     constexpr float gap = 16, shortestChange = 62, margin = 24;  // units
     float values = currentText->PreferredWidth() + gap + margin;

@@ -67,7 +67,8 @@ Ref<AgentTask> CuredTaskSource::GetNextTask(IAgent& agent, const TaskInfo&) {
 }
 
 void CuredTaskSource::OnAddedToAgent(IAgent& patient) {
-    if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
+    constexpr int pastime = 20;  // in his cell or in the yard
+    if (patient.Brain()->CurrentTaskPriority() == pastime) patient.Brain()->CurrentTask()->MarkForCompletion();
 }
 
 // ---- to the gate

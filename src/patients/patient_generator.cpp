@@ -81,17 +81,28 @@ void PatientGeneratorController::Disable() {
     MainController::Disable();
 }
 
+static int FreeBeds() {
+    int free = 0;
+    for (const CellInfo& cell : Game::CurrentCenter->PatientsFellowship()->AvailableCells()) free += cell.freeSpace;
+    return free;
+}
+
+// None comes in vain.
 void PatientGeneratorController::ScheduleNextTruck(int minInterval, int maxInterval, bool ignoreCard) {
     int wait = Chance().Int(minInterval, maxInterval);
     if (!ignoreCard)
         wait = int(std::nearbyint(Game::Cards->GetCard<ValueCard>(CardId::SearchParty)->Factor() * float(wait)));
     wait = std::max(wait, 1);  // the present minute would be that of tomorrow
     CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
-    truckTimer = clock.ScheduleOnceAfterTime(minutes(wait), [this](IntradayTimestamp&) { TryStartArrive(); });
+    truckTimer = clock.ScheduleOnceAfterTime(minutes(wait), [this](IntradayTimestamp&) {
+        FreeBeds() > 0 ? TryStartArrive() : ScheduleNextTruck(settings->minInterval, settings->maxInterval, false);
+    });
 
     TimeSpan announced =
         (truckTimer->timeSpan + minutes(settings->addToArriveTimer)) % TimeSpan(std::chrono::hours(24));
-    auto announce = [announced] { Game::MessageBroker.Publish(TruckMessage{announced}); };
+    auto announce = [announced] {
+        if (FreeBeds() > 0) Game::MessageBroker.Publish(TruckMessage{announced});
+    };
     int lead = wait - settings->truckNotificationBefore;
     if (lead <= 0) return announce();
     if (notificationTimer) notificationTimer->Cancel();
@@ -124,8 +135,7 @@ void PatientGeneratorController::OnTruckAway() {
 // ---- who
 
 int PatientGeneratorController::BatchSize() const {
-    int free = 0;
-    for (const CellInfo& cell : Game::CurrentCenter->PatientsFellowship()->AvailableCells()) free += cell.freeSpace;
+    int free = FreeBeds();
     int least = int(std::ceil(settings->freeBedsFactor * float(free))), most = settings->cap;
     if (least < most) most = Chance().Int(least, most + 1);
     return std::min(free, most);

@@ -193,7 +193,7 @@ void PatientsCommunity::SetPatientFree(PatientController& patient, bool isCured)
         if (auto phase = As<ITaskSource>(schedule->ActivePhase())) patient.Brain()->RemoveTaskSource(*phase);
     patient.SetIndicatorsMode(IndicatorMode::Off);
     onChanged.Publish();
-    if (isCured) AddCured(1);
+    if (isCured && !EventHelper::IsOver(Game::CurrentCenter->CenterType())) AddCured(1);
 }
 
 void PatientsCommunity::PayReleaseReward(PatientController& patient) {

@@ -127,6 +127,8 @@ void Event_1ClaimPopup::ShowSelf(const EventScreenData& shown) {
     rick->Owner().SetActive(!isFirst);
     (isFirst ? chief : rick)->TransitToPose(isFirst ? pose : rickPose, true);
     event = shown.eventController;
+    if (int gems = event->Loot())
+        line->text = (isFirst ? loot : rickLoot).Localize({{"[amount]", std::to_string(gems)}});
     untilPurge += continueButton->OnClick().Subscribe([this] {
         Subscription loot = App::MessageBroker.Receive<GemsBalanceMessage>().Subscribe([this] { paid.Show(); });
         event->OnUserCompletedEvent();

@@ -65,8 +65,10 @@ public:
     Weak<::Button> claimButton, continueButton;
     Weak<TutorialCharacter> chief, rick;  // who speaks for the first event, and for others
     Character pose{}, rickPose{};
-    UiEffectInfo paid;  // by what still came home
-    MORE_FIELDS(EventElements, claimButton, continueButton, chief, rick, pose, rickPose, paid);
+    Weak<Label> line;
+    LocalizableText loot, rickLoot;  // instead of the line, when "[amount]" gems still come home,
+    UiEffectInfo paid;               // as they do with the second button
+    MORE_FIELDS(EventElements, claimButton, continueButton, chief, rick, pose, rickPose, line, loot, rickLoot, paid);
 
 private:
     void ShowSelf(const EventScreenData& shown) override;

@@ -105,6 +105,10 @@ void CuredProgressNumericPanel::ShowCured(int cured, int target) {
     curedTargetText->text = "/ " + Grouped(target);
     curedActualText->SetValue(cured);
     curedTargetText->Owner().SetActive(cured < target);
+    bool leadsOn = target > 0;
+    progress->Owner().SetActive(leadsOn);
+    progressBar->Owner().SetActive(leadsOn);
+    soFar->SetActive(!leadsOn);
 }
 
 void CenterTimePanel::OnShow(const UiContext&, TransitionMode) {

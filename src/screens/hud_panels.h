@@ -65,7 +65,8 @@ class CuredProgressNumericPanel : public CuredProgressPanel {
 public:
     Weak<CountingNumber> curedActualText;
     Weak<Label> curedTargetText;  // until it is reached
-    MORE_FIELDS(CuredProgressPanel, curedActualText, curedTargetText);
+    Weak<SceneObject> soFar;      // instead of a way, where none leads on
+    MORE_FIELDS(CuredProgressPanel, curedActualText, curedTargetText, soFar);
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;

@@ -1,8 +1,11 @@
 #include "screens/labor_lesson.h"
 
+#include "app/calm.h"
 #include "app/game.h"
+#include "engine/flow/loop.h"
 #include "screens/game_view.h"
 #include "screens/labor_screen.h"
+#include "screens/scenario_steps.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -10,7 +13,14 @@ void LaborTutorialTrigger::Enable(Entity& activator) {
     SuppliesTutorialTrigger::Enable(activator);
     for (IntradayTime time : timers)
         intradayTimestamps += Subscription(Game::CurrentCenter->CenterTimeController()->Schedule(
-            time.ToTimeSpan(), false, [this](IntradayTimestamp&) { Triggered(); }));
+            time.ToTimeSpan(), false, [this](IntradayTimestamp&) { TriggerInPeace(); }));
+}
+
+// Nobody has tapped for it: whoever buys something may finish.
+void LaborTutorialTrigger::TriggerInPeace() {
+    waiting += EveryFrames(1, [this] {
+        if (WaitForGameView::IsSeen() && Calm::Instance()->AreHandsFree()) Triggered();
+    });
 }
 
 void LaborTutorialTrigger::WatchGameView(GameViewScreen& view) {

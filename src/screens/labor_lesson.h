@@ -13,6 +13,7 @@ public:
 
 private:
     void WatchGameView(GameViewScreen& view) override;
+    void TriggerInPeace();
     void Purge() override;
     Subscriptions intradayTimestamps;
     Weak<LaborScreenInvoker> laborScreenInvoker;

@@ -151,10 +151,13 @@ GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
 }
 
 void ModuleAvailableScreen::ShowWork() {
+    const BuildersGuild& guild = *Game::CurrentCenter->GetModule<BuildersRoomController>()->BuildersGuild();
+    size_t sites = guild.ConstructingModules().size();
+    shared->Owner().SetActive(sites > 1);
+    shared->text = LocalizableText("{room.builders_shared}").Localize({{"[amount]", std::to_string(sites)}});
     int builders = module->ConstructingComponent()->buildersAmount;
     if (std::exchange(shownBuilders, builders) != builders) {
-        int all = Game::CurrentCenter->GetModule<BuildersRoomController>()->BuildersGuild()->CurrentRegular();
-        buildersCountTMP->text = fmt::format("{}/{}", builders, all);  // the others are at other sites
+        buildersCountTMP->text = fmt::format("{}/{}", builders, guild.CurrentRegular());  // the others are elsewhere
         if (builders > 0) notEnoughGroup->Hide();
         else notEnoughGroup->Show(Stat::Attention);
     }

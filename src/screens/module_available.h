@@ -32,13 +32,13 @@ public:
     Weak<PriceButton> cashButton;
     Weak<::GemsButton> gemsButton;
     LocalizableText buildText, speedUpText;
-    Weak<Label> gemsButtonText, timerTMP, buildersCountTMP;
+    Weak<Label> gemsButtonText, timerTMP, buildersCountTMP, shared;
     Weak<ProgressBar> constructionProgress;
     Weak<SceneObject> timeLeftPanel, requirementsPanel;
     Weak<TapGuard> guard;  // of the buttons
     MORE_FIELDS(UiElementsRoot, previewMaterial, equipmentMaterial, outline, moduleName, description, picture,
                 notEnoughGroup, blockedPanel, energy, water, time, energyLeft, waterLeft, primaryStat, secondaryStat,
-                cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP,
+                cashButton, gemsButton, buildText, speedUpText, gemsButtonText, timerTMP, buildersCountTMP, shared,
                 constructionProgress, timeLeftPanel, requirementsPanel, guard);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::ModuleAvailableOrUnderConstruction; }

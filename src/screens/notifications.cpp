@@ -237,6 +237,8 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
         AssetPool::Instance()->GetAsset<NotificationElement>(banner, *notificationRoot).Get());
     element->Owner().SetSiblingIndex(-1);
     element->Show(context);
+    for (const Weak<NotificationElement>& one : notificationRoot->Below<NotificationElement>(false))
+        if (one->wantsTap && one->IsShowing()) one->Owner().SetSiblingIndex(-1);
     Arrange();
     return element;
 }

@@ -23,8 +23,9 @@ public:
     float showOffset = 0, hideOffset = -200;
     float transitionDuration = 0.2f;  // of each half, seconds
     Ease transitionEase = Ease::OutCubic;
+    bool wantsTap = false;  // it stays in front of mere news
     MORE_FIELDS(UIElement, layoutElement, viewRectTransform, titleText, valueText, preferredHeight, showOffset,
-                hideOffset, transitionDuration, transitionEase);
+                hideOffset, transitionDuration, transitionEase, wantsTap);
 
     bool IsActive() const { return Owner().Active(); }  // until it has slid out
     void Stand();

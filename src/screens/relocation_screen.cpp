@@ -31,14 +31,14 @@ void HospitalStatus::ShowLocked() { Show(false, LocalizableText("{hospitals.lock
 void HospitalStatus::ShowEarning(const CenterController& hospital) {
     const auto& offline = *hospital.OfflineController();
     TimeSpan left = Seconds((offline.OfflineHoursLimit() - offline.EarningHours(App::Time())) * 3600);
-    if (left <= TimeSpan{}) return Show(false, LocalizableText("{hospitals.closed}").Localize());
+    if (left <= TimeSpan{}) return Show(true, LocalizableText("{hospitals.full}").Localize());
     std::string time = CommonLocalizationKeys::TwoSectionsTime(left, false, true);
     Show(true, LocalizableText("{hospitals.earning}").Localize({{"[time]", time}}));
 }
 
 void HospitalStatus::Show(bool isOpen, const std::string& words) {
     background->color = isOpen ? open : closed;
-    lock->sprite = isOpen ? lockUnlocked : lockLocked;
+    icon->sprite = isOpen ? cash : lock;
     text->text = words;
 }
 

@@ -11,14 +11,14 @@ class ScrollView;
 class Rect;
 class UiEffect;
 
-// On a hospital's picture: it is locked, or how long it goes on earning without the player.
+// On a hospital's picture: it is locked, or how long it goes on earning without the player, who finds that there.
 class HospitalStatus : public Behaviour {
 public:
-    Weak<Image> background, lock;
+    Weak<Image> background, icon;
     Weak<Label> text;
-    Ref<Sprite> lockLocked, lockUnlocked;
+    Ref<Sprite> lock, cash;
     Color open = White, closed = White;
-    FIELDS(background, lock, text, lockLocked, lockUnlocked, open, closed);
+    FIELDS(background, icon, text, lock, cash, open, closed);
     void ShowLocked();
     void ShowEarning(const CenterController& hospital);
 

@@ -23,16 +23,17 @@ void InGameTrigger::Enable(Entity&) {
 
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
-        if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
-        if (whenCalm && !Calm::Instance()->MayAsk()) return;
+        if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
+        const Calm& calm = *Calm::Instance();
+        if (!calm.AreHandsFree() || (whenCalm && !calm.IsTime())) return;
         waiting.Clear();
         InvokeOnTrigger();
     });
 }
 
 void LullTrigger::Enable(Entity&) {
-    constexpr float afterOffer = 120;  // seconds
-    waiting += EveryFrames(1, [this] {
+    constexpr float afterOffer = 120, betweenLooks = 0.5f;  // seconds
+    waiting += Every(betweenLooks, [this] {
         if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
         const Calm& calm = *Calm::Instance();
         if (!calm.AreHandsFree() || calm.SecondsSinceAsked() < afterOffer) return;

@@ -21,7 +21,8 @@ public:
     FIELDS();
     void Enable(Entity&) override;
 };
-// As soon as he sees the game view and nothing else wants him, no other lesson either: among steps it never fires.
+// As soon as he sees the game view, his hands rest and nothing else wants him, no other lesson either: among steps it
+// never fires.
 class OnGameViewScreenTrigger : public ScenarioTrigger {
 public:
     bool whenCalm = false;  // it wants something of him, and leaves him time to play first

@@ -16,9 +16,9 @@ void PeriodicQuestPanel::OnShow(const PeriodicQuestPanelContext& shown) {
     context = shown;
     Utilities::IntQuestController& quest = *context.quest;
     untilPurge += quest.State().Skip(1).Subscribe([this](QuestState state) { OnStateChanged(state); });
-    untilPurge += quest.Progress().Subscribe([this, &quest](float progress) {
+    untilPurge += quest.Progress().Subscribe([this](float progress) {
         progressBar->SetValue(progress);
-        progressValue->text = quest.ProgressString();
+        ShowAmount();
     });
     untilPurge += goButton->OnClick().Subscribe([this] { Go(); });
     untilPurge += claimButton->OnClick().Subscribe([claimed = context] { claimed.controller->Claim(*claimed.quest); });
@@ -38,10 +38,17 @@ void PeriodicQuestPanel::SetState(QuestState state) {
     goButton->Owner().SetActive(state == QuestState::Active && quest.Objective().HelperAction());
     claimButton->Owner().SetActive(state == QuestState::AwaitingForClaim);
     claimButton->SetInteractable(true);
+    ShowAmount();
     description->text = quest.Description();
     lockedDescription->text = state == QuestState::None ? quest.LockedDescription() : "";
     Owner().SetScale(vec3(1));
     canvasGroup->alpha = 1;
+}
+
+void PeriodicQuestPanel::ShowAmount() {
+    const Utilities::IntQuestController& quest = *context.quest;
+    bool isDone = quest.State().Value() == QuestState::AwaitingForClaim;
+    progressValue->text = isDone ? claimInTime.Localize() : quest.ProgressString();
 }
 
 void PeriodicQuestPanel::OnStateChanged(QuestState state) {

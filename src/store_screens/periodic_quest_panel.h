@@ -31,14 +31,16 @@ public:
     Weak<Button> goButton, claimButton;
     Weak<ProgressBar> progressBar;
     Weak<CanvasGroup> canvasGroup;
-    UiEffectInfo effect;  // of a claim
+    LocalizableText claimInTime;  // beside the full bar: what nobody claims goes with its day or week
+    UiEffectInfo effect;          // of a claim
     MORE_FIELDS(UIElement, skinSwitcher, description, lockedDescription, progressValue, reward, goButton, claimButton,
-                progressBar, canvasGroup, effect);
+                progressBar, canvasGroup, claimInTime, effect);
 
 private:
     void OnShow(const PeriodicQuestPanelContext& shown) override;
     void OnHide(TransitionMode) override;
     void SetState(Utilities::QuestState state);
+    void ShowAmount();
     void OnStateChanged(Utilities::QuestState state);
     void Play(Ref<Sequence> next);
     void Go();

@@ -32,6 +32,7 @@ Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref
 Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
 Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
 Ref<UiCommand> UiCommand::WhenCalm() { return whenCalm = true, Ref(this); }
+Ref<UiCommand> UiCommand::WhenHandsAreFree() { return whenHandsAreFree = true, Ref(this); }
 Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) {
     return performCondition = std::move(to), Ref(this);
 }
@@ -104,9 +105,9 @@ void UiManager::OnLateUpdate(float) {
 bool UiManager::MayCome(const UiCommand& command) const {
     if (command.performCondition && !command.performCondition()) return false;
     const UiElementInfo* entry = EntryOf(command);
-    if (!command.whenCalm || !entry || !entry->wants) return true;
-    Weak<IPatience> patience = Owner().Get<IPatience>();
-    return !patience || patience->MayAsk();
+    bool wants = command.whenCalm && entry && entry->wants;
+    Weak<IPatience> patience = wants || command.whenHandsAreFree ? Owner().Get<IPatience>() : nullptr;
+    return !patience || (wants ? patience->MayAsk() : patience->AreHandsFree());
 }
 
 void UiManager::Execute(const Ref<UiCommand>& command) {
@@ -151,6 +152,7 @@ void UiManager::Show(const UiCommand& command, UIElement& element) {
 // A tap that was meant for what lay there before must not answer what came by itself.
 void UiManager::LetItBeSeen(const UIElement& element) {
     constexpr float seconds = 0.4f;
+    element.Owner().Get<UiManagerShowHideNotifier>()->cameByItself = true;
     Weak<CanvasGroup> group = element.Owner().Get<CanvasGroup>();
     if (!group) return;
     group->interactable = false;
@@ -166,7 +168,7 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
         if (element) Show(*command, *element);
-        if (element && command->whenCalm && entry->wants) LetItBeSeen(*element);
+        if (element && command->whenCalm && (entry->wants || command->whenHandsAreFree)) LetItBeSeen(*element);
     } catch (const Cancelled&) {
         throw;  // the game ends
     } catch (...) {
@@ -262,12 +264,25 @@ bool UiManager::IsInRoom() const {
                                [](const Weak<UIElement>& one) { return one && IsOfRoom(one->UiElementType()); });
 }
 
-bool UiManager::IsNothingRead() const {
-    auto isRead = [](const Weak<UIElement>& element) {
+bool UiManager::IsNothingRead(bool besidesOffers) const {
+    auto isRead = [besidesOffers](const Weak<UIElement>& element) {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
-        return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
+        if (type == UiElementType::GameView || type == UiElementType::Tutorial || IsOfRoom(type)) return false;
+        const auto& how = *element->Owner().Get<UiManagerShowHideNotifier>();
+        return !besidesOffers || !how.info.wants || !how.cameByItself;
     };
     return !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
+}
+
+bool UiManager::IsNothingRead() const { return IsNothingRead(false); }
+bool UiManager::IsAtMostOffered() const { return IsNothingRead(true); }
+
+bool UiManager::IsAsking() const {
+    auto asks = [](const UiElementInfo& info) { return info.wants || info.byItself > 0; };
+    return std::ranges::any_of(loading, [&](const auto& command) { return asks(*EntryOf(*command)); }) ||
+           std::ranges::any_of(activeElements, [&](const Weak<UIElement>& one) {
+               return one && asks(one->Owner().Get<UiManagerShowHideNotifier>()->info);
+           });
 }
 
 static void TapOn(Button& button) {
@@ -321,6 +336,7 @@ void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) {
     UiManager::Instance()->NotifyShow(element);
 }
 void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) {
+    cameByItself = false;
     UiManager::Instance()->NotifyHide(element);
 }
 

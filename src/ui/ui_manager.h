@@ -27,6 +27,7 @@ struct UiElementInfo {
 struct IPatience {
     virtual ~IPatience() = default;
     virtual bool MayAsk() const = 0;
+    virtual bool AreHandsFree() const = 0;  // he isn't in the middle of something
 };
 
 class UiManager;
@@ -43,6 +44,7 @@ public:
     Ref<UiCommand> SetPriority(int priority);  // the largest runs first, equal ones as they came; else `byItself`
     Ref<UiCommand> Persistent();               // waits where others are rejected
     Ref<UiCommand> WhenCalm();                 // nobody has tapped for it: if it wants something, it leaves him time
+    Ref<UiCommand> WhenHandsAreFree();         // it tells something that can wait until he has bought what he wants
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
@@ -68,6 +70,7 @@ private:
     Subscription cancelSub;
     int priority = 0;
     bool force = false, ignorePreparing = false, persistent = false, whenCalm = false;
+    bool whenHandsAreFree = false;
     bool isCanceled = false, hasFailed = false;
 };
 
@@ -100,6 +103,9 @@ public:
     // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
     // for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
+    bool IsAtMostOffered() const;  // nothing but what wants something and came without a tap
+    // Something that comes by itself or sells something is there, or about to be. Nothing exciting begins behind it.
+    bool IsAsking() const;
     void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
 
     // As somebody in a hurry does, for the latest of those that came by themselves. False: there is none.
@@ -121,6 +127,7 @@ private:
     void OnLateUpdate(float) override;
     void Execute(const Ref<UiCommand>& command);
     bool MayCome(const UiCommand& command) const;
+    bool IsNothingRead(bool besidesOffers) const;
     const UiElementInfo* EntryOf(const UiCommand& command) const;  // null: it is not in the table
     void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);
@@ -148,6 +155,7 @@ private:
 class UiManagerShowHideNotifier : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
     UiElementInfo info;
+    bool cameByItself = false;  // nobody has tapped for it
     bool CanHandleShow(TransitionMode) const override { return true; }
     bool CanHandleHide(TransitionMode) const override { return true; }
     void OnShow(UIElement& element, TransitionMode) override;

@@ -113,20 +113,21 @@ static Ref<ModuleController> LiveliestRoom(const CenterController& center) {
     return rooms.empty() ? nullptr : rooms.back();
 }
 
-// Led there as `how` says, from the rim one looks in, not at the woods.
+// Led there as `how` says. A hospital shows itself from where its designer says when it is new, but for the first one,
+// where a lesson leads on from the gate, and while all lie in bed. Else one looks from the rim at the house, not at the
+// woods.
 static Ref<IStackState> ViewOf(const CenterController& center, CameraController::Focus how) {
-    Ref<ModuleController> room = LiveliestRoom(center), beds;
-    if (!room) {
-        room = center.GetModule({.moduleType = ModuleType::Admissions});
-        std::vector<Ref<ModuleController>> blocks = center.GetBuiltModules(ModuleType::Block);
-        if (center.Previous() && !blocks.empty()) beds = blocks.front();  // in the first one a lesson leads there
-    }
-    Weak<SceneObject> start = room ? room->WorldObject() : center.WorldObject()->Get<CenterBehaviour>()->entrance;
+    bool isWide = Window::Size().x > Window::Size().y;
     how.changeZoom = true;
-    if (Window::Size().x > Window::Size().y) how.zoom = 50;
+    if (isWide) how.zoom = 50;
+    Ref<ModuleController> room = LiveliestRoom(center);
+    Weak<SceneObject> best = CameraController::GetCameraTarget(isWide ? "best_view_wide" : "best_view");
+    if (best && (room ? room->ModuleType() == ModuleType::Block : bool(center.Previous())))
+        return Make<CameraController::FocusCameraOnWorldObjectState>(best, how);
+    if (!room) room = center.GetModule({.moduleType = ModuleType::Admissions});
+    Weak<SceneObject> start = room ? room->WorldObject() : center.WorldObject()->Get<CenterBehaviour>()->entrance;
     if (std::optional<Bounds> hospital = GroundOfRooms(center); hospital && start) {
-        vec3 from = start->World().position;
-        vec3 way = beds ? (beds->WorldObject()->World().position - from) * 0.7f : (hospital->center - from) * 0.3f;
+        vec3 way = (hospital->center - start->World().position) * 0.3f;
         how.offset = {way.x, way.z};
     }
     return Make<CameraController::FocusCameraOnWorldObjectState>(start, how);

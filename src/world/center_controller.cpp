@@ -94,9 +94,13 @@ bool CenterController::TryUnlock() {
 
 void CenterController::AddCuredPoints(int points) {
     centerStatus->curedPoints = ToInt(double(Cured().Value()) + points);
-    if (Cured().Value() >= curedTarget)
-        if (Weak<CenterController> next = Next()) next->TryUnlock();
+    OpenNextIfCured();
     UpdateProgressRate();
+}
+
+void CenterController::OpenNextIfCured() {
+    if (Cured().Value() < curedTarget) return;
+    if (Weak<CenterController> next = Next()) next->TryUnlock();
 }
 
 void CenterController::UpdateProgressRate() {
@@ -218,6 +222,7 @@ std::vector<Weak<ICenterLife>> CenterController::Life() const {
 }
 
 void CenterController::Activate() {
+    OpenNextIfCured();  // there may have been more to cure when the game was saved
     for (const Weak<ICenterLife>& one : Life())
         Guard("activating a part of a center", std::source_location::current(), [&] { one->Activate(); });
 }

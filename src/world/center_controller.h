@@ -126,6 +126,7 @@ private:
     void PrimeInitialization() override;
     void FinishInitialization() override;
     void OnAfterCreated() override { SetStatus(CenterStatus::Locked); }
+    void OpenNextIfCured();
     void UpdateProgressRate();
     Weak<CenterController> Neighbour(int distance) const;
     std::vector<Weak<ICenterLife>> Life() const;

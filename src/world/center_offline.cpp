@@ -230,6 +230,10 @@ const Reactive<float>& RegularOfflineController::TotalFactor() const {
     return Center().VipCampaignController()->TotalCenterFactor();
 }
 
+float RegularOfflineController::FactorDuring(TimeSpan next) const {
+    return Center().VipCampaignController()->EstimateOfflineTotalCenterFactor(App::Time(), App::Time() + next);
+}
+
 float RegularOfflineController::OfflineHoursLimit() const {
     auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);
     return doctor->ModifiedOfflineTimeInHours(float(Game::IdleManagersController->OfflineHoursLimit().Value()), false);

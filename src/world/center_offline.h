@@ -38,6 +38,7 @@ class BaseOfflineController : public EntityController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
     virtual const Reactive<float>& TotalFactor() const = 0;  // of whatever the center earns, also by day
+    virtual float FactorDuring(TimeSpan) const { return TotalFactor().Value(); }  // from now on, on average
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
     void SetLastSeen(DateTime to);
@@ -116,6 +117,7 @@ class RegularOfflineController : public BaseOfflineController {
 public:
     TYPE_ALIAS(RegularOfflineController);
     const Reactive<float>& TotalFactor() const override;  // the guest's
+    float FactorDuring(TimeSpan next) const override;
     float OfflineHoursLimit() const override;
 
 private:

@@ -52,7 +52,7 @@ void GameTest::Start() {
     greetings = Loop::On(Phase::Update).Subscribe([this] {
         if (Weak<Calm> calm = Calm::Instance(); calm && !isCalm)
             calm->firstMinutes = calm->minutesOfPlay = calm->minutesBetween = calm->minutesAfterLesson =
-                calm->secondsOfRest = 0;
+                calm->secondsOfRest = calm->restBeforeOffer = 0;
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)

@@ -20,6 +20,7 @@
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
+#include "world/center_time.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;
@@ -89,6 +90,12 @@ TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
     DateTime now = Game::TimeSystem->DateTimeNow();
     EXPECT_NEAR(Guest().EstimateOfflineTotalCenterFactor(now, now + 2 * Guest().CampaignCap()), 1.5f, 0.01f);
     EXPECT_FLOAT_EQ(Guest().EstimateOfflineTotalCenterFactor(now, now + minutes(1)), 2);
+
+    // A wish says when one will have the cash, as if he had gone by then.
+    const IncomeAndExpensesController& income = *Game::CurrentCenter->IncomeAndExpensesController();
+    float aMinute = income.EffectiveBalance().Value() * CenterTimeController::GameHours(1 / 60.f);
+    float stay = float(TotalSeconds(Guest().CampaignCap()) / 60);
+    EXPECT_NEAR(TotalSeconds(*income.TimeToEarn(aMinute * stay * 3)) / 60, 5 * stay, stay / 2);
 
     Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::Analyst);
     EXPECT_FALSE(Guest().IsActive().Value());

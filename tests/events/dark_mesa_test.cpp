@@ -33,7 +33,7 @@ struct DarkMesaTest : HospitalTest {
         center->CenterTimeController()->Activate();
         center->CenterTimeController()->RunTime();
         std::swap(Meltdowns(), meltdowns);
-        GoTo(7);
+        GoTo(6);
     }
     ~DarkMesaTest() override {
         std::swap(Meltdowns(), meltdowns);
@@ -84,21 +84,22 @@ struct DarkMesaTest : HospitalTest {
 TEST_F(DarkMesaTest, WhoeverThereIsADoseForIsCuredAndTheOthersGiveSamples) {
     Bring(8);
     Lab().IncreaseDoses(3);
-    GoTo(8);
+    GoTo(7);
     Wait(14);
     KeepSightOf(BiomaterialsRoom(), "Samples");
     KeepSightOf(InjectionRoom(), "Doses");
+    ASSERT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 5 * 4; }, 120));
+    EXPECT_LT(Cured(), 3) << "the doses last for the whole morning";
     ASSERT_TRUE(RunUntil([&] { return Cured() == 3; }, 120));
     KeepSightOf(InjectionRoom(), "Cured");
-    ASSERT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 5 * 4; }, 120));
     EXPECT_EQ(Patients().PatientsAmount().Value(), 5);
     EXPECT_EQ(Lab().Doses().Value(), 0);
 
     GoTo(14);
     ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 2; }, 60));
     KeepSightOf(Lab(), "Lab");
-    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 4; }, 60));
-    EXPECT_EQ(Lab().Biomaterials().Value(), 0);
+    ASSERT_TRUE(RunUntil([&] { return Lab().Doses().Value() == 3; }, 60));
+    EXPECT_EQ(Lab().Biomaterials().Value(), 5);
 }
 
 TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
@@ -110,10 +111,10 @@ TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
     constexpr double hour = 3;  // seconds
     for (int day = 0; day < 5; day++) {
         SCOPED_TRACE(day);
-        GoTo(7, 30);
+        GoTo(6, 30);
         Bring(24);
         int doses = Lab().Doses().Value(), cured = Cured();
-        RunSeconds(6.4 * hour, 0.05);
+        RunSeconds(7.4 * hour, 0.05);
         EXPECT_EQ(doses - Lab().Doses().Value(), Cured() - cured);
         EXPECT_EQ(Cured() - cured, std::min(doses, 24)) << "of " << doses;
         GoTo(15);
@@ -121,7 +122,7 @@ TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
         EXPECT_TRUE(IsFree(BiomaterialsRoom()));
         EXPECT_TRUE(IsFree(InjectionRoom()));
         EXPECT_EQ(DosesLeft(), Lab().Doses().Value());
-        RunSeconds(8.5 * hour, 0.05);  // until the last dose of the day is ready
+        RunSeconds(9.5 * hour, 0.05);  // until the last dose of the day is ready
         EXPECT_GT(Lab().Doses().Value(), 0);
     }
 }
@@ -152,7 +153,7 @@ TEST_F(DarkMesaTest, EachCureCountsAndPaysOnceWheneverTheGameEnds) {
     };
     Bring(2);
     Lab().IncreaseDoses(1);
-    GoTo(8);
+    GoTo(7);
     ASSERT_TRUE(RunUntil(
         [&] { return look(), Cured() == 1 && rooms->GetEntitiesByType(PatientController::ClassAlias).size() == 1; },
         200));

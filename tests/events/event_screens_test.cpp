@@ -15,6 +15,10 @@
 #include "events/garage.h"
 #include "events/shuttle_stop.h"
 #include "modules/facilities_module.h"
+#include "modules/sector.h"
+#include "patients/patient.h"
+#include "patients/patient_generator.h"
+#include "patients/patients_community.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/event_previews.h"
@@ -217,11 +221,21 @@ TEST_F(EventScreensTest, TheFirstChestOfAnEventBringsItsWheel) {
 TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     Play();
     Travel();
-    Cure(event->Settings().goals[1].cured);
+    Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    PatientsCommunity& patients = *Game::CurrentCenter->Sectors().front()->PatientsCommunity();
+    Cure(event->Settings().goals[1].cured - 1);
+    patients.Patients().front()->PatientStatus().isCured = true;  // he counts, too
+    ScreenRequest offer;
+    offer.Ask([] { return UiCommand::FromType(UiElementType::BattlePassOfferScreen); });
+    ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::BattlePassOfferScreen); }, 10));
     Pass(72);
-    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
+    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3)) << "an offer makes way for it";
     RunSeconds(1);
     Keep("EventOver");
+    int cured = event->EventCenter()->Cured().Value();
+    EXPECT_EQ(cured, event->Settings().goals[1].cured);
+    patients.SetPatientFree(*patients.Patients().front());
+    EXPECT_EQ(event->EventCenter()->Cured().Value(), cured) << "he looks at it for hours, and wins nothing more";
     Back();  // he is led home, and asked again there
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 10));
@@ -306,11 +320,14 @@ TEST_F(EventScreensTest, WhoWaitsInAShuttlePaysWhenDarkMesaShuts) {
     auto stop = As<ShuttleStopController>(Game::CurrentCenter->GetModules(ModuleType::ShuttleStop).front());
     ASSERT_TRUE(stop->EnterShuttleOnline() && stop->EnterShuttleOnline());
     int loot = stop->Reward(), gems = Gems();
-    stop = nullptr;
     ASSERT_GT(loot, 0);
     Pass(72);
     ASSERT_TRUE(RunUntil([this] { return Sees("Continue"); }, 5));
+    EXPECT_FALSE(stop->EnterShuttleOnline()) << "too late";
+    stop = nullptr;
     RunSeconds(0.7);
+    Keep("MesaOver");
+    EXPECT_TRUE(Sees(fmt::format("The last passengers pay you {} gems.", loot)));
     Tap("Continue");
     EXPECT_EQ(Gems(), gems + loot);
     EXPECT_EQ(UiManager::Instance()->expandedSafe->Below<MagnetCashEffect>(false).size(), 1) << "he is told";

@@ -283,7 +283,7 @@ TEST_F(RoomsAtWorkTest, WithAllStaffNobodyInAFullHospitalGoesWithout) {
             while (cell->FreeSpace()) patients.emplace_back(Settle(*cell));
         }
     }
-    EXPECT_EQ(patients.size(), 32u);
+    EXPECT_EQ(patients.size(), 48u);
     TimeScale::SetTimeScale(10);
     GoTo(3);
     constexpr double hour = 3;  // seconds

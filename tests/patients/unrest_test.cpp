@@ -179,6 +179,27 @@ TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
     Keep("CalmAgain");
 }
 
+TEST_F(UnrestTest, NoOutbreakBeginsBehindAGiftAndItsResultWaitsForWhoBuysThings) {
+    Settle(0);
+    Wait(5);
+    SequenceSSM::CreateAndRun({Make<SetSessionState>(SessionState::InGame)});
+    outbreaks = center->GetMechanic<OutbreakController>();
+    outbreaks->Initialize().Forget();
+    Manager().ShowUiElement(UiElementType::DailyRewards);
+    Wait(0.5);
+    EXPECT_FALSE(outbreaks->TryStartOutbreak(Sector(), true));
+    Manager().HideUiElement(UiElementType::DailyRewards);
+    Wait(0.5);
+    BreakOut();
+    Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref<ModuleController>(&Therapy()));
+    ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
+    Wait(3);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::OutbreakResult));
+    Manager().HideUiElement(UiElementType::ModuleBuiltGeneric);
+    Wait(2);
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::OutbreakResult));
+}
+
 TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     for (int cell : {0, 0, 1}) Settle(cell);
     Wait(2);

@@ -127,9 +127,22 @@ TEST_F(WardsTest, WhoeverComesBackFindsTheHouseAsFullAsHeLeftIt) {
         ASSERT_EQ(cures.size(), 4u);
         auto [first, last] = std::ranges::minmax(cures);
         EXPECT_GT(first, Game::TimeSystem->DateTimeNow());
-        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12));
+        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12 + 5)) << "or until the morning";
         EXPECT_GT(last - first, Seconds(20));
     }
+}
+
+TEST_F(WardsTest, WhoeverCameTogetherGoesHomeOneAfterAnotherAndNotAtNight) {
+    using namespace std::chrono;
+    center->CenterTimeController()->SetTime(hours(8));  // so that all of them could be well at midnight
+    std::vector<TimeSpan> stays;
+    for (int i = 0; i < 4; i++) {
+        PatientStatusComponent& status = Settle(*Block().Cells()[i / 2]).PatientStatus();
+        stays.push_back(status.cureTime - status.settleDownTime);
+        EXPECT_FALSE(stays.back() > minutes(8) && stays.back() < Seconds(60 * 10.4)) << "until five in the morning";
+    }
+    std::ranges::sort(stays);
+    for (int i = 1; i < 4; i++) EXPECT_GT(stays[i] - stays[i - 1], Seconds(5));
 }
 
 TEST_F(WardsTest, WhoLeavesHappyPaysForHisBed) {

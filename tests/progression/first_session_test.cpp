@@ -83,7 +83,7 @@ TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
     RunSeconds(5, 0.05);
     EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
     Back();
-    ASSERT_TRUE(Hears("psychotherapy"));
+    ASSERT_TRUE(Hears("kitchen"));
     auto away = [&] { return glm::distance(CameraMovementController::Instance()->Seen(), home); };
     EXPECT_GT(away(), 20);
     Act();

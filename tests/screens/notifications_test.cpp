@@ -63,7 +63,10 @@ TEST_F(HospitalTest, WhoHasNoOrderliesLearnsWhyNobodyComesIn) {
     Wait(1);
     Keep("Nobody at the gate");
     EXPECT_TRUE(Sees(news));
-    Tap("Hire orderlies");
+    for (int amount : {1, 2, 3}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
+    Wait(1);
+    Keep("Nobody at the gate, and news");
+    Tap("Hire orderlies");  // in front of them
     Wait(1);
     EXPECT_TRUE(Manager().IsShowing(UiElementType::Staff));
     Back();

@@ -171,26 +171,28 @@ TEST_F(RoomButtonsTest, ALineThatStaysLongAsksForWhatHelps) {
     center->CenterTimeController()->PauseTime();  // no truck comes
     Room("Infirmary").ForceBuild();
     dynamic_cast<FacilitiesModuleController&>(Room("Infirmary")).Facilities()[0]->Upgrade(true).Forget();
-    for (auto [name, length, sign] :
-         {std::tuple("Admissions", 8, "Needs another gateway"), {"Infirmary", 4, "Needs a better scanner"}}) {
+    for (auto [name, seconds, sign] :
+         {std::tuple("Admissions", 120, "Needs another gateway"), {"Infirmary", 30, "Needs a better scanner"}}) {
         Room(name).FocusOnModule();
         QueueController& line = *Room(name).WorldObject()->Get<QueueController>();
         std::vector<Ref<IStackState>> waiting;
         auto fill = [&, anybody = center->StaffController()->GetGuild(AgentType::Orderly)->Agents().front()] {
-            while (line.Length() < length) waiting.push_back(line.EnqueueAgent(*anybody));
+            while (line.Length() < 4) waiting.push_back(line.EnqueueAgent(*anybody));
         };
         fill();
-        RunSeconds(50, 0.1);
+        RunSeconds(seconds - 5, 0.1);
         waiting.pop_back();
         fill();
-        RunSeconds(50, 0.1);
+        RunSeconds(seconds - 5, 0.1);
         EXPECT_FALSE(Says(sign)) << "it moved";
-        RunSeconds(12, 0.1);
+        RunSeconds(7, 0.1);
         EXPECT_TRUE(Says(sign));
         Keep(name);
 
         waiting.pop_back();
-        Wait(0.5f);
+        RunSeconds(300, 0.1);
+        EXPECT_TRUE(Says(sign)) << "tomorrow it will be as long again";
+        RunSeconds(65, 0.1);
         EXPECT_FALSE(Says(sign));
     }
 }

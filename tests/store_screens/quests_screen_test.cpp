@@ -63,6 +63,7 @@ TEST_F(QuestsScreenTest, QuestsAndTheirLadderAreClaimedOnce) {
     EXPECT_TRUE(Sees("New ones in 16h 59m"));
     ASSERT_EQ(Quests().size(), Daily().Quests().Quests().size());
     EXPECT_EQ(Quests().front(), "Come to work");
+    EXPECT_TRUE(Sees("Claim it today"));
     const Button& claim = *Tiles<PeriodicQuestPanel>().front()->claimButton;
     TapOn(claim);
     TapOn(claim);

@@ -84,6 +84,11 @@ protected:
     }
 };
 
+TEST_F(OldGamesTest, WhoHadCuredEnoughForTodaysGoalFindsTheNextHospitalOpen) {
+    Open(Saved("2.22.0/Grown.sve"));
+    EXPECT_EQ(Game::CurrentCenter->Next()->Status(), CenterStatus::NotActive);
+}
+
 TEST_F(OldGamesTest, EachOpensAndGoesOn) {
     int games = 0;
     for (const fs::directory_entry& game : fs::recursive_directory_iterator(Saved(""))) {
