@@ -61,8 +61,7 @@ void FacilityBehaviour::ForEachLevelBought(F act) const {
 
 CostInfo FacilityBehaviour::NextTierCost() const {
     if (!status || IsFinalTier()) return CostInfo::Cash(0);
-    CostInfo sum = module->Cost(info, CurrentTier() + 1);
-    sum.cost = 0;
+    CostInfo sum{IsForGems() ? Currency::Gems : Currency::Cash};
     ForEachLevelBought(
         [&](const IFacility& piece, int level) { sum.cost += module->Cost(piece.FacilityInfo(), level).cost; });
     return sum;
