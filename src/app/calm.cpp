@@ -14,7 +14,9 @@ void Calm::OnAwake() {
     untilDestroyed +=
         App::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { LeaveAlone(minutesAfterLesson); });
     untilDestroyed += Owner().Get<UiManager>()->OnAfterHide().Subscribe([this](const Ref<UIElement>& element) {
-        if (element->Owner().Get<UiManagerShowHideNotifier>()->info.wants) HasAsked();
+        const auto& how = *element->Owner().Get<UiManagerShowHideNotifier>();
+        if (how.info.wants) HasAsked();
+        else if (how.cameByItself) sinceAsked = 0;  // no lesson on its heels
     });
 }
 

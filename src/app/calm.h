@@ -20,7 +20,7 @@ public:
     bool AreHandsFree() const override;  // the player neither touches anything, nor is he in a room
     bool MayAsk() const override { return IsTime() && AreHandsFree() && sinceTouch >= restBeforeOffer; }
     void HasAsked() { LeaveAlone(minutesBetween), sinceAsked = 0; }
-    float SecondsSinceAsked() const { return sinceAsked; }
+    float SecondsSinceAsked() const { return sinceAsked; }  // or told him something
 
 private:
     void OnAwake() override;

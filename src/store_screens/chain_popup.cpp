@@ -1,6 +1,7 @@
 #include "store_screens/chain_popup.h"
 
 #include "app/cycle/game_status_builder.h"
+#include "app/saves/game_saver.h"
 #include "engine/base/log.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
@@ -33,6 +34,7 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& context) {
     untilPurge += closeButton->OnClick().Subscribe([this] { Hide(); });
     if (!HasItsPlaces()) return;
     if (!instance->IsActive()) return Hide();  // it ended while this was being read
+    OneAct shown;  // nobody is asked again after a kill
     instance->OnShownFirstTime();
     ShowHeader();
     ShowProgress();

@@ -336,8 +336,8 @@ void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) {
     UiManager::Instance()->NotifyShow(element);
 }
 void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) {
-    cameByItself = false;
     UiManager::Instance()->NotifyHide(element);
+    cameByItself = false;
 }
 
 void ReleaseHideHandler::OnHide(UIElement&, TransitionMode) {

@@ -285,6 +285,7 @@ void SceneObject::MarkMoved() {
     if (stale && !floating) return;  // then everything below is marked too
     stale = true;
     version++;
+    if (moves) *moves = true;
     for (const Ref<SceneObject>& child : children) child->MarkMoved();
 }
 

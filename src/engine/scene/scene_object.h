@@ -60,6 +60,8 @@ public:
     mat4 LocalMatrix() const;
     const mat4& WorldMatrix() const;
     uint32_t WorldVersion() const { return version; }  // changes whenever the world matrix does
+    void NoteMovesIn(bool* note) { moves = note; }  // set with each change of the world matrix, but below a placement
+    const bool* NotesMovesIn() const { return moves; }
     IPlacement* Placement() const { return placement; }
     void SetPlacement(IPlacement* by);
 
@@ -106,6 +108,7 @@ private:
     std::vector<Ref<Behaviour>> behaviours;
     IPlacement* placement = nullptr;      // one of `behaviours`
     mutable SceneObject* twin = nullptr;  // its copy, while one is made
+    bool* moves = nullptr;
     Pose local;
     vec3 scale{1};
     mutable mat4 world{1};

@@ -67,8 +67,14 @@ void Renderer::OnDisable() {
     Release();
 }
 
-void Renderer::Release() {
+void Renderer::ForgetParts() {
+    for (const Ref<SceneObject>& part : parts)
+        if (part->NotesMovesIn() == &moved) part->NoteMovesIn(nullptr);  // or it is another one's by now
     parts.clear();
+}
+
+void Renderer::Release() {
+    ForgetParts();
     stage = nullptr;
     model = nullptr;
 }
@@ -86,20 +92,22 @@ bool Renderer::Refresh() {
         lastMaterial = material;
         changed = true;
     }
-    return PlaceParts() || changed;
+    return ((moved || stage) && PlaceParts()) || changed;
 }
 
 void Renderer::Collect() {
+    ForgetParts();
     stale = false;
+    moved = true;
     stage = nullptr;
     for (SceneObject* above = &Owner(); above && !stage; above = above->Parent().Get())
         if (above->Get<IStage>()) stage = Ref(above);
-    parts.clear();
     std::vector<const std::vector<Shape>*> bodies;
     EachBody(Owner(), false, [&](Shapes& shapes) {
         if (shapes.shapes.empty()) return;
         shapes.drawnBy = this;
-        parts.push_back({Ref(shapes.Owner()), ~0u});
+        parts.emplace_back(shapes.Owner());
+        shapes.Owner().NoteMovesIn(&moved);
         bodies.push_back(&shapes.shapes);
     });
     model = bodies.empty() ? nullptr : Model::Of(bodies);
@@ -116,27 +124,21 @@ void Renderer::Collect() {
 }
 
 bool Renderer::PlaceParts() {
-    auto stands = [](const Part& part) { return part.version == part.object->WorldVersion(); };
-    if (!stage && std::ranges::all_of(parts, stands)) return false;
-    bool moved = false;
-    vec4* row = rows.data() + model->ColorNames().size();
-    for (Part& part : parts) {
-        if (stage || !stands(part)) {
-            const mat4 place = stage ? PlaceOn(*stage, *part.object) : part.object->WorldMatrix();
-            part.version = part.object->WorldVersion();
-            for (int axis = 0; axis < 3; axis++) {
-                vec4 now{place[0][axis], place[1][axis], place[2][axis], place[3][axis]};
-                moved |= now != row[axis];
-                row[axis] = now;
-            }
-        }
-        row += 3;
-    }
-    if (!moved || stage) return moved;
+    moved = false;
+    bool changed = false;
     vec3 low(1e9f), high(-1e9f);
-    for (size_t i = 0; i < parts.size(); i++) Grow(low, high, parts[i].object->WorldMatrix(), model->PartBounds(i));
-    bounds = Bounds::Between(low, high);
-    return true;
+    vec4* row = rows.data() + model->ColorNames().size();
+    for (size_t i = 0; i < parts.size(); i++) {
+        const mat4 place = stage ? PlaceOn(*stage, *parts[i]) : parts[i]->WorldMatrix();
+        for (int axis = 0; axis < 3; axis++, row++) {
+            vec4 now{place[0][axis], place[1][axis], place[2][axis], place[3][axis]};
+            changed |= now != *row;
+            *row = now;
+        }
+        Grow(low, high, place, model->PartBounds(i));
+    }
+    if (changed && !stage) bounds = Bounds::Between(low, high);
+    return changed;
 }
 
 float Renderer::Scale() const {

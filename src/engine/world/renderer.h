@@ -37,6 +37,7 @@ struct IStage {
 // Draws the Shapes of its object and of all below, down to the next Renderer, in one material.
 class Renderer : public Behaviour {
 public:
+    ~Renderer() override { ForgetParts(); }
     Ref<Material> material;  // none: as it is, in full sun
     FIELDS(material, colors);
 
@@ -70,17 +71,15 @@ protected:
 private:
     friend class Shapes;
     void Collect();
+    void ForgetParts();
     bool PlaceParts();
 
-    struct Part {
-        Ref<SceneObject> object;
-        uint32_t version;  // of its matrix in `rows`
-    };
     bool stale = true;
+    bool moved = true;  // has any of `parts`; they say so
     Ref<SceneObject> stage;
     Ref<Material> lastMaterial;
     Ref<Model> model;
-    std::vector<Part> parts;  // none while off: they own this
+    std::vector<Ref<SceneObject>> parts;  // none while off: they own this
     Bounds bounds;
     std::vector<vec4> rows;
     size_t place = 0;  // among the running ones
