@@ -5,6 +5,7 @@
 
 #include "app/saves/game_saver.h"
 #include "collection/value_cards.h"
+#include "core/library/services_registry.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/base/name_hash.h"
@@ -242,7 +243,7 @@ bool FacilityQuest::HasPlace() const { return !RoomsOf(module, workshopType).emp
 
 Tokens FacilityQuest::GetTokens() const {
     return {ModuleToken(RoomsOf(NamedModule(), workshopType)),
-            {"[facility]", Content::Only<FacilitiesViewConfig>()->Of(facility).title.Localize()},
+            {"[facility]", Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->Of(facility).title.Localize()},
             AmountToken(facilitiesRequired),
             {"[tier]", std::to_string(TierRequired())}};
 }
