@@ -71,7 +71,7 @@ public:
     Ref<StaffSkinInstance> Look() const;
 
     // Hiring and firing
-    int Cap() const { return StaffInfo().cap; }
+    int Cap() const { return std::max(StaffInfo().cap, CurrentRegular()); }  // nobody goes if it is lowered
     int HireCost() const;
     float Salary() const { return float(StaffInfo().salary); }
     float Expenses() const;  // all wages of an hour

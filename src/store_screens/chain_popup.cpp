@@ -34,7 +34,7 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& context) {
     untilPurge += closeButton->OnClick().Subscribe([this] { Hide(); });
     if (!HasItsPlaces()) return;
     if (!instance->IsActive()) return Hide();  // it ended while this was being read
-    OneAct shown;  // nobody is asked again after a kill
+    OneAct shown;                              // nobody is asked again after a kill
     instance->OnShownFirstTime();
     ShowHeader();
     ShowProgress();

@@ -179,14 +179,15 @@ TEST_F(RoomsAtWorkTest, ThereIsADoseForEverybodyAndEverybodyGetsIt) {
 
 TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
     auto& therapy = Equipped<RadiationTherapyController>("Infirmary");
+    Hire<TherapistsGuild>(therapy, 2);
     GoTo(17);
     for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i < 3 ? -20 : 100);
     int treated = 0;
     Subscription listening =
         Game::MessageBroker.Receive<RadiationTreatmentMessage>().Subscribe([&](const auto&) { treated++; });
     GoTo(18);
-    ASSERT_TRUE(RunUntil([&] { return treated == 1; }, 90));
-    EXPECT_EQ(therapy.PatientsBooked(), 3);
+    ASSERT_TRUE(RunUntil([&] { return treated == 2; }, 90));
+    EXPECT_EQ(therapy.PatientsBooked(), 3);  // two beds, and one in the line
     Wait(3);
     KeepSightOf(therapy, "Radiation");
     ASSERT_TRUE(RunUntil([&] { return therapy.PatientsBooked() == 0; }, 240));

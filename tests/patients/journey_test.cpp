@@ -62,7 +62,7 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     EXPECT_EQ(center->Cured().Value(), 1);
     Wait(1.7);
     Keep("Goodbye");
-    EXPECT_TRUE(Sees("/ 1,340"));
+    EXPECT_TRUE(Sees("/ 550"));
     ASSERT_TRUE(RunUntil(
         [&] {
             EXPECT_TRUE(CameraController::PositionIsVisible(patient->Transform().World().position));

@@ -172,7 +172,7 @@ TEST_F(RoomButtonsTest, ALineThatStaysLongAsksForWhatHelps) {
     Room("Infirmary").ForceBuild();
     dynamic_cast<FacilitiesModuleController&>(Room("Infirmary")).Facilities()[0]->Upgrade(true).Forget();
     for (auto [name, seconds, sign] :
-         {std::tuple("Admissions", 120, "Needs another gateway"), {"Infirmary", 30, "Needs a better scanner"}}) {
+         {std::tuple("Admissions", 120, "Needs another gateway"), {"Infirmary", 30, "Needs a treatment bed"}}) {
         Room(name).FocusOnModule();
         QueueController& line = *Room(name).WorldObject()->Get<QueueController>();
         std::vector<Ref<IStackState>> waiting;
