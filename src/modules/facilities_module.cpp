@@ -29,11 +29,11 @@ void FacilitiesModuleController::SetEntity(const Ref<::Entity>& to) {
     if (status->facilityTiers.size() < amount) status->facilityTiers.resize(amount);
 }
 
-std::vector<Weak<IFacility>> FacilitiesModuleController::Facilities() const {
-    if (Weak<SceneObject> object = WorldObject())
-        if (Weak<FacilitiesModuleBehaviour> scene = object->Get<FacilitiesModuleBehaviour>())
-            return {scene->facilities.begin(), scene->facilities.end()};
-    return {};
+const std::vector<Weak<IFacility>>& FacilitiesModuleController::Facilities() const {
+    Weak<SceneObject> object = facilities.empty() ? WorldObject() : nullptr;
+    if (auto scene = object ? object->Get<FacilitiesModuleBehaviour>() : nullptr)
+        facilities.assign(scene->facilities.begin(), scene->facilities.end());
+    return facilities;
 }
 
 // ---- setting up
@@ -68,10 +68,9 @@ void FacilitiesModuleController::ShowLack() {
 }
 
 void FacilitiesModuleController::Disable() {
-    std::vector<Weak<IFacility>> facilities = Facilities();
     if (lack) lack->Stop();
     ModuleController::Disable();
-    for (const Weak<IFacility>& facility : facilities)
+    for (const Weak<IFacility>& facility : std::exchange(facilities, {}))
         if (facility) facility->Disable();
 }
 
@@ -86,7 +85,7 @@ static FacilityInfo Numbered(const std::vector<FacilityInfo>& all, size_t index)
 void FacilitiesModuleController::SetupFacilities() {
     totalTiers = currentTiers = 0;
     targetsToSources.clear();
-    std::vector<Weak<IFacility>> facilities = Facilities();
+    const std::vector<Weak<IFacility>>& facilities = Facilities();
     if (facilities.size() != settings->facilities.size())
         Log::Error("{}: {} pieces of equipment stand in its scene, {} in its blueprint.", Entity().ToString(),
                    facilities.size(), settings->facilities.size());
@@ -142,16 +141,15 @@ CostInfo FacilitiesModuleController::Cost(const FacilityInfo& piece, int level) 
     return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, piece.useK2M2));
 }
 
-std::vector<Weak<FacilityBehaviour>> FacilitiesModuleController::RenewedWith(const IFacility& piece) const {
+std::vector<Weak<IFacility>> FacilitiesModuleController::RenewedWith(const IFacility& piece) const {
+    std::vector<Weak<IFacility>> others;
     int level = piece.CurrentTier() + 1;
-    if (settings->renewedFrom <= 0 || level < settings->renewedFrom) return {};
-    if (FacilitiesExtensions::IsForGems(piece.FacilityType())) return {};
-    std::vector<Weak<FacilityBehaviour>> others;
-    for (const Weak<IFacility>& one : Facilities())
-        if (auto* other = dynamic_cast<FacilityBehaviour*>(one.Get()); other && other != &piece)
-            if (other->IsBuilt() && other->CurrentTier() < level && !other->IsFinalTier() &&
-                !other->IsUpgradeForbidden() && !FacilitiesExtensions::IsForGems(other->FacilityType()))
-                others.emplace_back(*other);
+    if (settings->renewedFrom <= 0 || level < settings->renewedFrom || piece.IsForGems()) return others;
+    others.reserve(Facilities().size());
+    std::ranges::copy_if(Facilities(), std::back_inserter(others), [&](const Weak<IFacility>& other) {
+        return other.Get() != &piece && other->IsBuilt() && other->CurrentTier() < level && !other->IsFinalTier() &&
+               !other->IsUpgradeForbidden() && !other->IsForGems();
+    });
     return others;
 }
 

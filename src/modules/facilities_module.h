@@ -14,7 +14,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override;
 
-    virtual std::vector<Weak<IFacility>> Facilities() const;  // in the order of the settings; those of its scene
+    const std::vector<Weak<IFacility>>& Facilities() const;  // in the order of the settings; those of its scene
     int FacilitiesAmount() const { return int(Facilities().size()); }
     int TotalTiers() const { return totalTiers; }
     int CurrentTiers() const { return currentTiers; }
@@ -32,7 +32,7 @@ public:
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }
     CostInfo Cost(const FacilityInfo& piece, int level) const override;
     bool BoundExists(FacilityType target, const IFacility& source) const override;
-    std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility& piece) const override;
+    std::vector<Weak<IFacility>> RenewedWith(const IFacility& piece) const override;
     void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
                            const FacilityTier& current) override;
 
@@ -53,6 +53,7 @@ private:
 
     Ref<FacilitiesStatus> status;
     Ref<FacilitiesSettings> settings;
+    mutable std::vector<Weak<IFacility>> facilities;  // once somebody has asked
     std::map<FacilityType, std::vector<Weak<IFacility>>> targetsToSources;
     int totalTiers = 0, currentTiers = 0;
     Shown<WorldSpaceEffect> lack;  // a sign that says what it is

@@ -54,24 +54,23 @@ template <class F>
 void FacilityBehaviour::ForEachLevelBought(F act) const {
     int level = CurrentTier() + 1;
     act(*this, level);
-    for (const Weak<FacilityBehaviour>& other : module->RenewedWith(*this))
+    for (const Weak<IFacility>& other : module->RenewedWith(*this))
         for (int missing = other->CurrentTier() + 1; missing <= std::min(level, other->MaxTier()); missing++)
             act(*other, missing);
 }
 
 CostInfo FacilityBehaviour::NextTierCost() const {
     if (!status || IsFinalTier()) return CostInfo::Cash(0);
-    CostInfo sum = module->Cost(info, CurrentTier() + 1);
-    sum.cost = 0;
+    CostInfo sum{IsForGems() ? Currency::Gems : Currency::Cash};
     ForEachLevelBought(
-        [&](const FacilityBehaviour& piece, int level) { sum.cost += module->Cost(piece.info, level).cost; });
+        [&](const IFacility& piece, int level) { sum.cost += module->Cost(piece.FacilityInfo(), level).cost; });
     return sum;
 }
 
 FacilityTier FacilityBehaviour::NextGain() const {
     FacilityTier gain;
     if (!IsFinalTier())
-        ForEachLevelBought([&](const FacilityBehaviour& piece, int level) {
+        ForEachLevelBought([&](const IFacility& piece, int level) {
             gain = gain + piece.TierInfo(level) - (level > 1 ? piece.TierInfo(level - 1) : FacilityTier());
         });
     return gain;
@@ -81,10 +80,10 @@ bool FacilityBehaviour::CanUpgrade(bool force) const {
     if (!module || module->CurrentState() != ModuleState::Built || loading) return false;
     if (IsFinalTier() || IsUpgradeForbidden()) return false;
     if (force) return true;
+    if (!PlayerResources::CanSpendCost(NextTierCost())) return false;
     const CenterController& center = *Game::CurrentCenter;
     FacilityTier gain = NextGain();
-    return center.Energy()->CanUpgrade({}, gain) && center.Water()->CanUpgrade({}, gain) &&
-           PlayerResources::CanSpendCost(NextTierCost());
+    return center.Energy()->CanUpgrade({}, gain) && center.Water()->CanUpgrade({}, gain);
 }
 
 Task<bool> FacilityBehaviour::Upgrade(bool force) {
@@ -96,11 +95,11 @@ Task<bool> FacilityBehaviour::Upgrade(bool force) {
 
 void FacilityBehaviour::Deliver(bool showEffect) {
     int level = CurrentTier() + 1;
-    std::vector<Weak<FacilityBehaviour>> others = module->RenewedWith(*this);
+    std::vector<Weak<IFacility>> others = module->RenewedWith(*this);
     std::optional<OneAct> renewal;
     if (!others.empty()) renewal.emplace();
     Raise(level, showEffect);
-    for (const Weak<FacilityBehaviour>& other : others) other->Raise(std::min(level, other->MaxTier()), showEffect);
+    for (const Weak<IFacility>& other : others) other->Raise(std::min(level, other->MaxTier()), showEffect);
     Game::MessageBroker.Publish(FacilityBoughtMessage{});
 }
 

@@ -15,6 +15,7 @@ public:
     const ::FacilityInfo& FacilityInfo() const override { return info; }
     FacilityTier CurrentTierInfo() const override;
     FacilityTier NextTierInfo() const override;
+    FacilityTier TierInfo(int level) const override;
     FacilityTier NextGain() const override;
     CostInfo NextTierCost() const override;
     bool RenewsRoom() const override { return !module->RenewedWith(*this).empty(); }
@@ -31,6 +32,7 @@ public:
     std::string ModelName() const override;
     bool CanUpgrade(bool force) const override;
     Task<bool> Upgrade(bool force) override;
+    void Raise(int toLevel, bool showEffect) override;
 
     // Chosen on the screen of its room, it stands out; not bought yet, it shows what it would look like.
     void OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial);
@@ -41,7 +43,6 @@ protected:
     virtual int LoadingIndex(int tier) const { return tier; }
     virtual void OnPreReleaseTier() {}
     virtual void OnPostLoadedTier() {}
-    FacilityTier TierInfo(int tier) const;                               // from 1 up, with what strengthens it
     const Weak<SceneObject>& Model() const { return standing.Model(); }  // of the present level
     template <class T>
     T& Room() const {
@@ -52,7 +53,6 @@ private:
     template <class F>
     void ForEachLevelBought(F act) const;
     void Deliver(bool showEffect);
-    void Raise(int to, bool showEffect);
     Task<> LoadTier(int index, bool showEffect);
     Task<> ShowPreview(Ref<Material> material);
     Ref<WorldObjectSource> SourceOf(int index) const;

@@ -1,6 +1,7 @@
 #include "modules/module_indicators.h"
 
 #include "core/ecs/entity_bindings.h"
+#include "core/library/services_registry.h"
 #include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
@@ -74,7 +75,7 @@ void ModuleLackIndicator::OnPlay(const Ref<ModuleController>& module) {
     if (!lack) return Stop();
     Say(lack->needed.Localize());
     const IFacility& needed = *As<FacilitiesModuleController>(module)->Facilities()[lack->piece];
-    piece->sprite = Content::Only<FacilitiesViewConfig>()->PictureOf(needed);
+    piece->sprite = Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->PictureOf(needed);
 }
 
 void ConstructingIndicator::OnPlay(const Ref<ModuleController>& module) {

@@ -47,7 +47,7 @@ const std::vector<Need>& Needs() {
 std::optional<RoomLack> LackOf(const ModuleController& room) {
     auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
     if (!equipped || !room.IsBuilt()) return std::nullopt;
-    const std::vector<Weak<IFacility>> pieces = equipped->Facilities();
+    const std::vector<Weak<IFacility>>& pieces = equipped->Facilities();
     for (const Need& need : Needs()) {
         if (need.room != room.ModuleType()) continue;
         auto wouldDo = [&need](const Weak<IFacility>& piece) {

@@ -5,6 +5,7 @@
 
 #include "app/saves/game_saver.h"
 #include "collection/value_cards.h"
+#include "core/library/services_registry.h"
 #include "economy/money.h"
 #include "engine/base/log.h"
 #include "engine/base/name_hash.h"
@@ -112,7 +113,7 @@ Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
     for (const Ref<ModuleController>& room : rooms) {
         auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
         if (!equipped || !room->IsBuilt()) continue;
-        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
+        const std::vector<Weak<IFacility>>& facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
             bool isOut = facilities[i]->IsUpgradeForbidden();
@@ -242,7 +243,7 @@ bool FacilityQuest::HasPlace() const { return !RoomsOf(module, workshopType).emp
 
 Tokens FacilityQuest::GetTokens() const {
     return {ModuleToken(RoomsOf(NamedModule(), workshopType)),
-            {"[facility]", Content::Only<FacilitiesViewConfig>()->Of(facility).title.Localize()},
+            {"[facility]", Utilities::ServicesRegistry::Get<FacilitiesViewConfig>()->Of(facility).title.Localize()},
             AmountToken(facilitiesRequired),
             {"[tier]", std::to_string(TierRequired())}};
 }

@@ -29,9 +29,7 @@ static bool LeadToNextWard() {
 }
 
 static void LeadToBetterWard() {
-    auto canBeBetter = [](const Weak<IFacility>& piece) {
-        return !piece->IsFinalTier() && piece->NextTierCost().currency == Currency::Cash;
-    };
+    auto canBeBetter = [](const Weak<IFacility>& piece) { return !piece->IsFinalTier() && !piece->IsForGems(); };
     for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(ModuleType::Cell)) {
         auto equipped = As<FacilitiesModuleController>(room);
         if (!equipped || std::ranges::none_of(equipped->Facilities(), canBeBetter)) continue;
@@ -45,7 +43,7 @@ static bool LeadToGateway() {
     for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(ModuleType::Admissions)) {
         auto equipped = As<FacilitiesModuleController>(room);
         if (!equipped) continue;
-        std::vector<Weak<IFacility>> pieces = equipped->Facilities();
+        const std::vector<Weak<IFacility>>& pieces = equipped->Facilities();
         int cheapest = -1;
         for (int i = 0; i < int(pieces.size()); i++)
             if (pieces[i]->FacilityType() == FacilityType::Admissions_Gateway && !pieces[i]->IsFinalTier() &&

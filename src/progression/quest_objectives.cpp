@@ -57,7 +57,7 @@ void LeadToUpgrade() {
     for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules()) {
         auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get());
         if (!equipped) continue;
-        std::vector<Weak<IFacility>> facilities = equipped->Facilities();
+        const std::vector<Weak<IFacility>>& facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             if (!facilities[i]->CanUpgrade(true)) continue;
             std::pair<bool, CostInfo> price(!facilities[i]->CanUpgrade(false), facilities[i]->NextTierCost());

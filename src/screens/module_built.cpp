@@ -57,7 +57,7 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     if (selected) Highlight(false);
     context.Get(module);
     Owner().Get<RoomView>()->Show(*module);
-    std::vector<Weak<IFacility>> equipment = module->Facilities();
+    const std::vector<Weak<IFacility>>& equipment = module->Facilities();
     std::optional<RoomLack> lack = LackOf(*module);
     selectedIndex = lack ? lack->piece : 0;
     selected = equipment.empty() ? nullptr : Ref(equipment[selectedIndex].Get());
@@ -71,8 +71,7 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
 static bool IsShortOfCash(const FacilitiesModuleController& module) {
     std::vector<CostInfo> prices;
     for (const Weak<IFacility>& facility : module.Facilities())
-        if (!facility->IsFinalTier() && facility->NextTierCost().currency == Currency::Cash)
-            prices.push_back(facility->NextTierCost());
+        if (!facility->IsFinalTier() && !facility->IsForGems()) prices.push_back(facility->NextTierCost());
     return !prices.empty() && std::ranges::none_of(prices, PlayerResources::CanSpendCost);
 }
 
@@ -194,7 +193,7 @@ void ModuleBuiltScreen::SetInfoState(bool on) {
 
 void ModuleBuiltScreen::SelectCheapest() {
     if (!module) return;
-    std::vector<Weak<IFacility>> facilities = module->Facilities();
+    const std::vector<Weak<IFacility>>& facilities = module->Facilities();
     int cheapest = selectedIndex;
     for (int i = 0; i < int(facilities.size()); i++)
         if (!facilities[i]->IsFinalTier() && (facilities[cheapest]->IsFinalTier() ||

@@ -25,11 +25,10 @@ namespace {
 
 // What makes orderlies stronger and isn't there yet; -1: all of it is.
 int MissingGear(const OrderliesRoomController& room) {
-    std::vector<Weak<IFacility>> pieces = room.Facilities();
+    const std::vector<Weak<IFacility>>& pieces = room.Facilities();
     auto isMissing = [](const Weak<IFacility>& piece) {
         FacilityTier first = piece->NextTierInfo();
-        return !piece->IsBuilt() && piece->NextTierCost().currency == Currency::Cash &&
-               (first.hp > 0 || first.damage > 0);
+        return !piece->IsBuilt() && !piece->IsForGems() && (first.hp > 0 || first.damage > 0);
     };
     auto found = std::ranges::find_if(pieces, isMissing);
     return found == pieces.end() ? -1 : int(found - pieces.begin());

@@ -4,6 +4,7 @@
 
 #include "agents/agent_indicators.h"
 #include "app/game.h"
+#include "core/library/services_registry.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -18,7 +19,9 @@
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
-static const AggressionIndicatorConfig& Moods() { return *Content::Only<AggressionIndicatorConfig>(); }
+static const AggressionIndicatorConfig& Moods() {
+    return *Utilities::ServicesRegistry::Get<AggressionIndicatorConfig>();
+}
 
 // ---- a level of security
 

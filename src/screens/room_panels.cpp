@@ -6,6 +6,7 @@
 #include "agents/orderlies.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
+#include "core/library/services_registry.h"
 #include "economy/cash_transport.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
@@ -50,7 +51,7 @@ std::vector<SchedulePhaseInfo> RoomPhasesPanel::PhasesIn(const UiContext& contex
 }
 
 void RoomCardHead::Show(const ModuleController& room) {
-    plate->color = Content::Only<ModulesListUiConfig>()->PlateOf(room.ModuleType());
+    plate->color = Utilities::ServicesRegistry::Get<ModulesListUiConfig>()->PlateOf(room.ModuleType());
     picture.LoadImmediate(room.Settings().modulePicture);
     roomName->text = room.ModuleName();
 }
@@ -83,7 +84,7 @@ void MentorsPanel::ShowValues(const WorkshopController& room) {
     int faster = amount > 0 ? ToInt(std::nearbyint((1 - room.MentorsFactor()) * 100)) : 0;  // percent
     mentors->text = mentorsText.Localize({{"[amount]", std::to_string(amount)}});
     effect->Show(Stat::Time, Grouped(-faster) + "%");
-    const StatsUiConfig& look = *Content::Only<StatsUiConfig>();
+    const StatsUiConfig& look = *Utilities::ServicesRegistry::Get<StatsUiConfig>();
     effect->currentText->color = amount <= 0  ? look.negativeDeltaColor
                                  : faster > 0 ? look.positiveDeltaColor
                                               : look.zeroColor;

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "agents/security_level.h"
+#include "core/library/services_registry.h"
 #include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/draw/sprite.h"
@@ -19,7 +20,9 @@ class SecurityUiConfig : public Asset {
 public:
     std::map<SecurityLevel, SecurityLook> levels;
     FIELDS(levels);
-    static const SecurityLook& Of(SecurityLevel level) { return Content::Only<SecurityUiConfig>()->levels.at(level); }
+    static const SecurityLook& Of(SecurityLevel level) {
+        return Utilities::ServicesRegistry::Get<SecurityUiConfig>()->levels.at(level);
+    }
 };
 
 // The sectors of the current center under this level: large ones have several.

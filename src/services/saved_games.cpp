@@ -32,6 +32,6 @@ Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
 Task<bool> SavedGames::Commit(std::string name, Copy copy) {
     bool works = co_await committing.Answer();
     if (!works) co_return false;
-    WriteFile(FileOf(name), fmt::format("{} {}\n", copy.playedTime.count(), copy.description) + copy.bytes);
+    WriteFileQuickly(FileOf(name), fmt::format("{} {}\n", copy.playedTime.count(), copy.description) + copy.bytes);
     co_return true;
 }

@@ -48,12 +48,13 @@ AutopilotActionResult Upgrade(IFacility& facility, int deep = 0) {
 
 AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep, int maxTier) {
     Weak<IFacility> cheapest;
+    CostInfo least;
     for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type))
         if (auto* equipped = dynamic_cast<FacilitiesModuleController*>(room.Get()))
             for (const Weak<IFacility>& facility : equipped->Facilities()) {
-                if (facility->IsFinalTier() || facility->CurrentTier() >= maxTier) continue;
-                if (facility->NextTierCost().currency == Currency::Gems) continue;
-                if (!cheapest || facility->NextTierCost() <= cheapest->NextTierCost()) cheapest = facility;
+                if (facility->IsFinalTier() || facility->IsForGems() || facility->CurrentTier() >= maxTier) continue;
+                CostInfo price = facility->NextTierCost();
+                if (!cheapest || price <= least) cheapest = facility, least = price;
             }
     return cheapest ? Upgrade(*cheapest, deep) : Fail;
 }

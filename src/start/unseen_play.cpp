@@ -38,9 +38,7 @@ std::vector<Weak<IFacility>> ForCash(const ModuleController& room) {
     auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
     if (!equipped || !room.IsBuilt()) return {};
     std::vector<Weak<IFacility>> pieces = equipped->Facilities();
-    std::erase_if(pieces, [](const Weak<IFacility>& piece) {
-        return piece->IsFinalTier() || piece->NextTierCost().currency != Currency::Cash;
-    });
+    std::erase_if(pieces, [](const Weak<IFacility>& piece) { return piece->IsFinalTier() || piece->IsForGems(); });
     return pieces;
 }
 

@@ -76,13 +76,11 @@ void MovementBehaviour::LeavePlace() {
 }
 
 bool MovementBehaviour::IsFree(vec3 at) const {
-    bool isFree = true;
-    everybody.EachBetween(at - elbowRoom, at + elbowRoom, [&](const Weak<MovementBehaviour>& other) {
-        if (!isFree || other.Get() == this || glm::distance(*other->place, at) >= elbowRoom) return;
-        isFree = !other->PerformingMovement() &&  // a car has taken him along
-                 glm::distance(other->Owner().World().position, at) >= elbowRoom;
+    return !everybody.AnyBetween(at - elbowRoom, at + elbowRoom, [&](const Weak<MovementBehaviour>& other) {
+        if (other.Get() == this || glm::distance(*other->place, at) >= elbowRoom) return false;
+        return other->PerformingMovement() ||  // else a car may have taken him along
+               glm::distance(other->Owner().World().position, at) < elbowRoom;
     });
-    return isFree;
 }
 
 vec3 MovementBehaviour::FreePlaceAt(vec3 wanted) const {

@@ -59,7 +59,7 @@ struct EquipmentTest : PeopleTest {
         ModuleState CurrentState() const override { return ModuleState::Built; }
         CostInfo Cost(const FacilityInfo&, int) const override { return {}; }
         bool BoundExists(FacilityType, const IFacility&) const override { return false; }
-        std::vector<Weak<FacilityBehaviour>> RenewedWith(const IFacility&) const override { return {}; }
+        std::vector<Weak<IFacility>> RenewedWith(const IFacility&) const override { return {}; }
         void OnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {}
     };
     Ref<Room> room = Make<Room>();

@@ -33,7 +33,9 @@ struct Recorder final : IAnalyticsEventHandler {
 
 }  // namespace
 
-struct AnalyticsTest : ServicesTest {};
+struct AnalyticsTest : ServicesTest {
+    ~AnalyticsTest() override { QelAnalytics::Start(); }  // whoever listened is gone
+};
 
 TEST_F(AnalyticsTest, EventsReachTheServicesWhoseWholeMaskTheyCarry) {
     Recorder none(AnalyticsMask::None), product(AnalyticsMask::DevToDev), both(AnalyticsMask::Default),

@@ -122,6 +122,7 @@ void AllSavesController::Upload(std::string bytes, const SaveMetadata& metadata)
 
 void AllSavesController::KeepPayment() {
     SaveToBackup(*autoSave);
+    for (const Ref<SaveMeta>& save : {autoSave, backupSave}) FlushFile(save->Path());
     Upload(autoSave->Bytes(), {autoSave->SaveDateTime(), autoSave->TotalTimePlayed(), true});
 }
 
@@ -141,6 +142,6 @@ Ref<SaveMeta> AllSavesController::Write(std::string_view name, const std::string
     if (unreadable.contains(path) && !SetAside(path))
         throw Error("{} was not written: what is there can't be read, and was not lost by it.", path.string());
     unreadable.erase(path);
-    WriteFile(path, bytes);
+    WriteFileQuickly(path, bytes);
     return Make<SaveMeta>(bytes, path);
 }

@@ -5,6 +5,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -98,7 +99,7 @@ std::string ReadFile(const fs::path& path) {
 
 void WriteQuickly() { survivesPowerCut = false; }
 
-void WriteFile(const fs::path& path, std::string_view bytes) {
+static void Replace(const fs::path& path, std::string_view bytes, bool flush) {
     fs::path folder = path.parent_path(), unfinished = UnfinishedName(path);
     auto fail = [&] {
         int reason = errno;
@@ -114,9 +115,29 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
         fail();
     }
     File file(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
-    if (!file.IsOpen() || !file.Write(bytes) || !file.Flush() || !file.Close()) fail();
+    if (!file.IsOpen() || !file.Write(bytes) || (flush && !file.Flush()) || !file.Close()) fail();
     if (rename(unfinished.c_str(), path.c_str()) != 0) fail();
-    File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new name survives a power cut as well
+}
+
+static void FlushName(const fs::path& path) { File(path.parent_path(), O_RDONLY | O_DIRECTORY).Flush(); }
+
+void WriteFile(const fs::path& path, std::string_view bytes) {
+    Replace(path, bytes, true);
+    FlushName(path);
+}
+
+void WriteFileQuickly(const fs::path& path, std::string_view bytes) {
+    Replace(path, bytes, false);
+    auto flush = [path] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));  // whoever writes meanwhile would wait, too
+        FlushFile(path);
+    };
+    if (survivesPowerCut) std::thread(flush).detach();
+}
+
+void FlushFile(const fs::path& path) {
+    File(path, O_RDONLY).Flush();
+    FlushName(path);
 }
 
 void RemoveUnfinishedFiles() {

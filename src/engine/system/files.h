@@ -11,6 +11,10 @@ bool ClaimDataFolder();  // for the life of this process; false while another on
 std::string ReadFile(const std::filesystem::path& file);
 // All or nothing: whatever happens meanwhile, the file holds its old bytes or the new ones. Makes missing folders.
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
+// The same for whoever can't wait for the disk: a kill costs nothing, a power cut perhaps what was written a moment
+// ago.
+void WriteFileQuickly(const std::filesystem::path& file, std::string_view bytes);
+void FlushFile(const std::filesystem::path& file);  // from now on a power cut costs nothing either
 void WriteQuickly();  // from now on a power cut may cost what was written last: for games that nobody would miss
 void RemoveUnfinishedFiles();  // in the data folder, from processes that were killed while they wrote
 

@@ -68,7 +68,7 @@ NavTile::Data NavTile::Build() const {
         rcMarkConvexPolyArea(&context, &one.outline[0].x, int(one.outline.size()), one.low, one.high, RC_NULL_AREA,
                              *open);
     Must(rcErodeWalkableArea(&context, margin, *open), "its margin");
-    Must(rcBuildDistanceField(&context, *open) && rcBuildRegions(&context, *open, border, 8, 20), "its regions");
+    Must(rcBuildLayerRegions(&context, *open, border, 8), "its regions");
 
     Made<rcContourSet> contours(rcAllocContourSet());
     Must(contours && rcBuildContours(&context, *open, straightness, longestEdge, *contours), "its outline");

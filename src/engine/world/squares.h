@@ -34,11 +34,16 @@ public:
     // Those in all squares that the ground between two corners touches.
     template <class Visit>
     void EachBetween(vec3 low, vec3 high, const Visit& visit) const {
+        AnyBetween(low, high, [&](const T& thing) { return visit(thing), false; });
+    }
+    template <class Test>
+    bool AnyBetween(vec3 low, vec3 high, const Test& test) const {
         ivec2 from = Of(low), to = Of(high);
         for (int x = from.x; x <= to.x; x++)
             for (int z = from.y; z <= to.y; z++)
                 for (const Entry& entry : const_cast<Squares*>(this)->ListOf({x, z}))
-                    if (entry.square == ivec2(x, z)) visit(entry.thing);
+                    if (entry.square == ivec2(x, z) && test(entry.thing)) return true;
+        return false;
     }
 
 private:
