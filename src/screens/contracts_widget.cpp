@@ -105,9 +105,9 @@ void ContractsWidgetNoQuestsState::OnShow(const UiContext&, TransitionMode) {
         Weak<CenterController> next = Game::CurrentCenter->Next();
         bool isKnown = !next || next->EverLoaded();
         int missing = RemoteHelper::CuredTarget(Game::CurrentCenter->CenterType()) - cured;
-        const LocalizableText& line = isKnown ? nothing : missing > 0 ? cureMore : isOpen;
-        lineText->text = line.Localize(
-            {{"[amount]", Grouped(missing)}, {"[center]", next ? next->Settings().title.Localize() : ""}});
-        wayButton->SetActive(!isKnown && missing <= 0);
+        Tokens tokens{{"[amount]", Grouped(missing)}, {"[center]", next ? next->Settings().title.Localize() : ""}};
+        lineText->text = (isKnown || missing <= 0 ? nothing : cureMore).Localize(tokens);
+        openText->text = isOpen.Localize(tokens);
+        open->SetActive(!isKnown && missing <= 0);
     });
 }

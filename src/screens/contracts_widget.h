@@ -58,10 +58,10 @@ private:
 // All is done here: what is left is the way to the next hospital.
 class ContractsWidgetNoQuestsState : public UIElement {
 public:
-    Weak<Label> lineText;
-    Weak<SceneObject> wayButton;
+    Weak<Label> lineText, openText;
+    Weak<SceneObject> open;                     // in place of the line, once the player can move there
     LocalizableText nothing, cureMore, isOpen;  // "[amount]", "[center]"
-    MORE_FIELDS(UIElement, lineText, wayButton, nothing, cureMore, isOpen);
+    MORE_FIELDS(UIElement, lineText, openText, open, nothing, cureMore, isOpen);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

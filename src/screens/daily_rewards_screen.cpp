@@ -72,6 +72,7 @@ void DailyRewardsScreen::ShowToday() {
     dayText->text = day.Localize({{"[amount]", fmt::format("{}", rewards.NextClaimIndex() + 1)},
                                   {"[limit]", fmt::format("{}", rewards.Settings().days.size())}});
     picture->sprite = look.picture;
+    plate->color = info.IsGems() ? viewData->gemsPlate : look.plate;
     titleText->text = look.title.Localize({{"[amount]", fmt::format("{}", info.amount)}});
     descriptionText->text = look.description.Localize();
     claimButton->Owner().SetActive(isReady);

@@ -23,7 +23,9 @@ public:
     std::map<DailyRewardType, DailyRewardLook> rewards;
     Color regularBg = White, seventhDayBg = White, finalDayBg = White, todayBg = White, claimedBg = White;
     Color defaultDayTextColor = White, textEpicColor = White;  // the latter on the seventh days
-    FIELDS(rewards, regularBg, seventhDayBg, finalDayBg, todayBg, claimedBg, defaultDayTextColor, textEpicColor);
+    Color gemsPlate = White;                                   // behind the big picture
+    FIELDS(rewards, regularBg, seventhDayBg, finalDayBg, todayBg, claimedBg, defaultDayTextColor, textEpicColor,
+           gemsPlate);
 };
 
 ENUM(DailyRewardState, Claimed, ReadyToClaim, NotAvailable);
@@ -54,12 +56,12 @@ public:
     Ref<RewardsViewData> viewData;
     Weak<GridBuilder> days;
     Weak<Label> dayText, titleText, descriptionText, timeText;
-    Weak<Image> picture;
+    Weak<Image> picture, plate;
     Weak<Button> claimButton, hideButton;
     Weak<UIElement> gems;     // where they fly
     UiEffectInfo gemsEffect;  // of a gift of gems
     LocalizableText day, today, later;
-    MORE_FIELDS(UIElement, viewData, days, dayText, titleText, descriptionText, timeText, picture, claimButton,
+    MORE_FIELDS(UIElement, viewData, days, dayText, titleText, descriptionText, timeText, picture, plate, claimButton,
                 hideButton, gems, gemsEffect, day, today, later);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::DailyRewards; }

@@ -157,7 +157,7 @@ void ModuleAvailableScreen::ShowWork() {
     shared->text = LocalizableText("{room.builders_shared}").Localize({{"[amount]", std::to_string(sites)}});
     int builders = module->ConstructingComponent()->buildersAmount;
     if (std::exchange(shownBuilders, builders) != builders) {
-        buildersCountTMP->text = fmt::format("{}/{}", builders, guild.CurrentRegular());  // the others are elsewhere
+        buildersCountTMP->text = fmt::format("{}/{}", builders, guild.CurrentTotal());  // the others are elsewhere
         if (builders > 0) notEnoughGroup->Hide();
         else notEnoughGroup->Show(Stat::Attention);
     }

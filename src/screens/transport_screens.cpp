@@ -36,8 +36,11 @@ void TransportIndicator::OnStop() {
 
 void TransportIndicator::ShowState() {
     Weak<SceneObject> wanted = panels[room->Status()];
+    bool isFull = room->Status() == TransportStatus::ReadyForTrip && room->Filled() >= room->Capacity();
+    if (fullPanel && isFull && room->IsOrderlyReady()) wanted = fullPanel;
     if (noOrderlyPanel && IsOrderlyMissing(*room)) wanted = noOrderlyPanel;
-    if (noOrderlyPanel) noOrderlyPanel->SetActive(wanted == noOrderlyPanel);
+    for (const Weak<SceneObject>& panel : {fullPanel, noOrderlyPanel})
+        if (panel) panel->SetActive(panel == wanted);
     for (const auto& [status, panel] : panels) panel->SetActive(panel == wanted);
     filledText->text = fmt::format("{}/{}", room->Filled(), room->Capacity());
     if (room->Capacity() > 0) filledBar->SetValue(float(room->Filled()) / float(room->Capacity()));

@@ -12,10 +12,11 @@ class Button;
 class TransportIndicator : public ModuleIndicator {
 public:
     std::map<TransportStatus, Weak<SceneObject>> panels;
+    Weak<SceneObject> fullPanel;       // while it could leave, and nothing more fits in; none: nothing special
     Weak<SceneObject> noOrderlyPanel;  // while it could leave, but nobody can drive; none: nothing special
     Weak<Label> filledText, tripText;
     Weak<ProgressBar> filledBar;
-    MORE_FIELDS(ModuleIndicator, panels, noOrderlyPanel, filledText, tripText, filledBar);
+    MORE_FIELDS(ModuleIndicator, panels, fullPanel, noOrderlyPanel, filledText, tripText, filledBar);
 
 private:
     void OnPlay(const Ref<ModuleController>& module) override;

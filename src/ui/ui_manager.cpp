@@ -168,7 +168,7 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
         if (element) Show(*command, *element);
-        if (element && command->whenCalm && (entry->wants || command->whenHandsAreFree)) LetItBeSeen(*element);
+        if (element && command->whenCalm && (entry->wants || command->performCondition)) LetItBeSeen(*element);
     } catch (const Cancelled&) {
         throw;  // the game ends
     } catch (...) {

@@ -45,8 +45,9 @@ WholeActs::Belongings WholeActs::Of(const GameState& game) {
         for (const Ref<Entity>& entity : game.Get(DimensionName::General)->GetEntitiesByType(type))
             entity->ForEachComponent([&](const Ref<Component>& component) {
                 if (As<GameInstanceStatus>(component)) return;
-                if (As<GameInstanceComponent>(component) || As<DateTimeComponent>(component))
-                    return;  // what time it is
+                // What time it is, and who comes when he likes
+                if (As<GameInstanceComponent>(component) || As<DateTimeComponent>(component)) return;
+                if (As<ExistingSpecialPatientsComponent>(component)) return;
                 BinaryWriter writer;
                 component->SaveBinary(writer);
                 all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;

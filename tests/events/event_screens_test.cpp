@@ -228,8 +228,10 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     ScreenRequest offer;
     offer.Ask([] { return UiCommand::FromType(UiElementType::BattlePassOfferScreen); });
     ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::BattlePassOfferScreen); }, 10));
-    Pass(72);
-    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3)) << "an offer makes way for it";
+    App::ServerTimeController->AddCheatTimeShift(std::chrono::hours(72));
+    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 5)) << "an offer makes way for it";
+    Tap("Claim");
+    EXPECT_EQ(event->LastClaimedRewardIndex(), -1) << "he meant what lay there before";
     RunSeconds(1);
     Keep("EventOver");
     int cured = event->EventCenter()->Cured().Value();

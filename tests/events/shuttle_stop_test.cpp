@@ -86,10 +86,14 @@ TEST_F(ShuttleStopTest, TheNextPassengerGoesWhereHeIsWorthMostAndFillsAShuttle) 
     EXPECT_EQ(TopPriorityShuttle().Get(), &Stop());  // the same price, and fewer seats
     EXPECT_EQ(DistributePassengersOffline(1), 0);
     EXPECT_EQ(Stop().Passengers(), 1);
+    Wait(0.6);
+    EXPECT_FALSE(Sees("Depart"));
     Ref<Booking> seat = TopPriorityShuttle()->BookSeat();
     EXPECT_EQ(TopPriorityShuttle().Get(), &Stop(2));
     seat = nullptr;
     EXPECT_EQ(DistributePassengersOffline(10), 6);
     EXPECT_EQ(Stop().Passengers() + Stop(2).Passengers(), 5);
     EXPECT_FALSE(TopPriorityShuttle());
+    Wait(0.6);
+    EXPECT_TRUE(Sees("Depart"));  // nobody else comes: its sign calls the player
 }

@@ -2,6 +2,7 @@
 
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
+#include "app/game_test.h"
 #include "core/ecs/ecf.h"
 #include "engine/flow/task.h"
 #include "progression/contract_quests.h"
@@ -9,6 +10,8 @@
 #include "progression/tutorial_helper.h"
 #include "screens/contracts_widget.h"
 #include "screens/hospital_test.h"
+#include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 using Quests::QuestState;
 
@@ -157,4 +160,28 @@ TEST_P(ContractsGallery, Pictures) {
         Back();
         Wait(0.5);
     }
+}
+
+// After the last contract, the same line leads to the next hospital.
+TEST_F(GameTest, WhoeverHasNoContractLeftIsLedToTheNextHospital) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Tutorial::Instance->Reset();
+    CenterController& center = *Game::CurrentCenter;
+    while (Ref<Contract> contract = ContractsController::ActiveContractOf(center)) {
+        contract->ForceCompleteQuests();
+        while (!contract->ActiveQuests().empty()) Ref(contract->ActiveQuests().front())->Claim();
+        ASSERT_TRUE(contract->Claim());
+    }
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("Enjoy the silence"));
+    EXPECT_FALSE(Sees("Maple Hill is open"));
+    center.AddCuredPoints(100000);
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("All done here. Pack your things"));
+    for (const char* key : {"Not now", "Claim"}) Tap(key), RunSeconds(1);  // stars and thanks come first
+    while (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back(), RunSeconds(1);
+    Keep("next hospital");
+    Tap("Maple Hill is open");
+    EXPECT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::Relocation); }, 3));
 }

@@ -1,3 +1,5 @@
+#include "app/app.h"
+#include "app/cycle/game_cycle.h"
 #include "app/game_test.h"
 #include "core/util/world_object_extensions.h"
 #include "economy/money.h"
@@ -40,4 +42,16 @@ TEST_F(TravelTest, ThePlayerTravelsToAnOpenHospitalAndBack) {
     ASSERT_TRUE(Arrives(CenterType::Center1));
     EXPECT_GE(Game::MoneyController->MoneyLeftInt(), cash);  // the way is free
     EXPECT_EQ(Gems(), gems);
+}
+
+TEST_F(TravelTest, TheLastHospitalPromisesNoOther) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
+    EXPECT_FALSE(Sees("cured so far"));
+    App::GameCycleController->SwitchToCenter(CenterType::Center6);
+    ASSERT_TRUE(Arrives(CenterType::Center6));
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("cured so far"));
+    EXPECT_FALSE(Sees("0%"));
 }

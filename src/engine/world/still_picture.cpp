@@ -238,8 +238,9 @@ void StillPicture::DrawShadows() {
 
 void StillPicture::DrawTiles() {
     const bool whole = stale.All();
-    rough = whole && moves && software && tilesDrawn > 0;
-    if (whole) paints.clear(), bandsLeft = rough ? bands : 0;
+    rough = moves && software && tilesDrawn > 0;
+    if (whole) paints.clear(), bandsLeft = 0;
+    if (rough) bandsLeft = bands;
     std::span<const vec4> parts = stale.Parts();
     const vec4 all = Around(parts);
     if (parts.size() > mostParts) parts = {&all, 1};

@@ -103,6 +103,7 @@ TEST_F(PainterTest, ThePictureSlidesAlongWithTheCamera) {
         camera->Owner().SetPosition(start + by);
         Draw(1);
         EXPECT_LT(painter->StillTilesDrawn() - before, whole);
+        Draw(9);  // what came in hurriedly is drawn well once the camera rests
         std::vector<uint8_t> slid = Window::Pixels();
         Painter fresh;
         fresh.Prepare(*camera, Window::Size()), fresh.Draw();
