@@ -10,6 +10,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "ui/tap_guard.h"
 
 // ---- requests
 
@@ -151,14 +152,9 @@ void UiManager::Show(const UiCommand& command, UIElement& element) {
 
 // A tap that was meant for what lay there before must not answer what came by itself.
 void UiManager::LetItBeSeen(const UIElement& element) {
-    constexpr float seconds = 0.4f;
     element.Owner().Get<UiManagerShowHideNotifier>()->cameByItself = true;
-    Weak<CanvasGroup> group = element.Owner().Get<CanvasGroup>();
-    if (!group) return;
-    group->interactable = false;
-    untilDestroyed += After(seconds, [group] {
-        if (group) group->interactable = true;
-    });
+    if (!element.Owner().Get<CanvasGroup>()) return;
+    WorldObjectExtensions::GetOrAddComponent<TapGuard>(element.Owner())->Begin();
 }
 
 Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {

@@ -278,7 +278,8 @@ TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
     Hear("There is a wheel", "Wheel");
     Hear("The road is full", "Card");
     Hear("This is how long", "Timer");
-    EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_2_welcome));
+    auto isOver = [] { return TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_2_welcome); };
+    EXPECT_TRUE(RunUntil(isOver, 5));
     Hear("The cured fly home", "Shuttle");
 }
 

@@ -29,6 +29,7 @@
 #include "start/autopilot.h"
 #include "ui/magnet.h"
 #include "ui/ui_manager.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -181,9 +182,12 @@ TEST_F(EventScreensTest, TheFirstVisitExplainsTheScreen) {
         if (*panel) EXPECT_TRUE(Screen()->Owner().Find(fmt::format("/Column/Open/{}", panel))->Get<Canvas>()) << panel;
         Tap(vec2(270, 500));
     }
-    RunSeconds(1, 0.1);
+    RunSeconds(3, 0.1);
     EXPECT_FALSE(Screen());
     EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_1_welcome));
+    Keep("EventLessonOver");  // from the garage back to where the first work is
+    Ref<ModuleController> admissions = Game::CurrentCenter->GetBuiltModules(ModuleType::Admissions).front();
+    EXPECT_TRUE(CameraController::PositionIsVisible(admissions->WorldObject()->World().position));
 }
 
 TEST_F(EventScreensTest, TheFirstChestOfAnEventBringsItsWheel) {
