@@ -14,6 +14,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
+#include "engine/system/window.h"
 #include "modules/stat_widgets.h"
 #include "progression/lead_to.h"
 #include "ui/child_click.h"
@@ -75,7 +76,8 @@ void FocusOnOutbreak::OnAwake() {
             auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
             if (!outbreaks || !outbreaks->OutbreakInstance()) return;
             std::optional<vec3> place = outbreaks->OutbreakInstance()->TryFindEpicenter();
-            if (place) CameraController::LookClosely(*place);
+            bool isUpright = Window::Size().y > Window::Size().x;  // it sees less of a long row of fights
+            if (place) CameraController::LookClosely(*place, isUpright ? 42 : 30);
         });
 }
 
