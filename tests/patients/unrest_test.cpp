@@ -17,7 +17,9 @@
 #include "patients/hysteria.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
+#include "progression/lead_to.h"
 #include "screens/hospital_test.h"
+#include "screens/outbreak_lesson.h"
 #include "screens/outbreak_panels.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -198,6 +200,21 @@ TEST_F(UnrestTest, NoOutbreakBeginsBehindAGiftAndItsResultWaitsForWhoBuysThings)
     Manager().HideUiElement(UiElementType::ModuleBuiltGeneric);
     Wait(2);
     EXPECT_TRUE(Manager().IsShowing(UiElementType::OutbreakResult));
+}
+
+TEST_F(UnrestTest, TheLessonLooksAtTheFightUntilThePlayerLooksIntoARoom) {
+    for (int cell : {0, 0, 1}) Settle(cell);
+    Wait(5);
+    OutbreakInstance& outbreak = BreakOut();
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({Make<FocusOnOutbreakStep>()});
+    auto isSeen = [](vec3 place) { return glm::distance(CameraController::PointInPlane(), place) < 20; };
+    Wait(2);
+    EXPECT_TRUE(isSeen(*outbreak.TryFindEpicenter()));
+    ModuleController& room = *center->GetModule<OrderliesRoomController>();
+    LeadTo(room);
+    Wait(2);
+    EXPECT_TRUE(isSeen(room.WorldObject()->World().position));
+    lesson->Cancel();
 }
 
 TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
