@@ -161,24 +161,25 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
-// On the way of the arrows; this one itself when there is no other.
-static Ref<ModuleController> NextToImprove(const Ref<FacilitiesModuleController>& from) {
-    auto isDone = [](const ModuleController& room) {
-        auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
-        return !equipped || equipped->FacilitiesRate() >= 1;
-    };
-    Ref<ModuleController> room = from;
-    do room = ModulesExtensions::AnotherModule(*room, true);
-    while (room && room != from && isDone(*room));
-    return room;
+// For cash, and not the piece itself; -1: everything there is at its best.
+static int NextToImprove(const FacilitiesModuleController& room, int after) {
+    for (int i = 1, count = room.FacilitiesAmount(); i <= count; i++) {
+        const IFacility& piece = *room.Facilities()[(after + i) % count];
+        if (!piece.IsFinalTier() && !piece.IsForGems()) return (after + i) % count;
+    }
+    return -1;
 }
 
+// The next piece with something to improve, if need be in another room.
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
     if (!module) return;
-    int count = module->FacilitiesAmount(), next = (selectedIndex + 1) % count;
-    for (int i = 1; i < count && module->Facilities()[next]->IsFinalTier(); i++) next = (next + 1) % count;
-    if (module->Facilities()[next]->IsFinalTier()) GoTo(NextToImprove(module));
-    else Select(next);
+    Ref<ModuleController> room = module;
+    int next = NextToImprove(*module, selectedIndex), nextHere = (selectedIndex + 1) % module->FacilitiesAmount();
+    while (next < 0 && (room = ModulesExtensions::AnotherModule(*room, true)) && room != module)
+        if (auto* equipped = dynamic_cast<const FacilitiesModuleController*>(room.Get()))
+            next = NextToImprove(*equipped, -1);
+    if (next >= 0) GoTo(room);
+    Select(next >= 0 ? next : nextHere);
     guard->Begin();  // its button lies where the one for the next was
 }
 

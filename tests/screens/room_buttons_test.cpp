@@ -76,8 +76,8 @@ TEST_F(RoomButtonsTest, TheNextOneIsWhatCanStillBeImproved) {
     Wait(1);
     Tap("At its best. Next one");
     Wait(1);
-    ASSERT_TRUE(screen->Module());
-    EXPECT_LT(screen->Module()->FacilitiesRate(), 1);
+    EXPECT_TRUE(Sees("Buy") || Sees("Upgrade"));
+    EXPECT_NE(screen->Module().Get(), &room);
 }
 
 TEST_F(RoomButtonsTest, SteadyTapsOnUpgradeGoOnToTheHighestLevelAndStopThere) {
