@@ -95,7 +95,7 @@ void UiManager::OnLateUpdate(float) {
             if (MayCome(*command)) Execute(command);
             else Refuse(command);
         });
-        command->hasFailed = !fine;
+        command->isInVain = !fine;
         if (!fine) Reject(command);
     }
     due.clear();
@@ -169,12 +169,14 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
         throw;  // the game ends
     } catch (...) {
         ReportException(fmt::format("opening {}", command->uiElementType));
-        command->hasFailed = true;
+        command->isInVain = true;
     }
     std::erase(loading, command);
     bool isShowing = element && element->IsShowing();
-    if (Weak<UIElement> refused = isShowing ? nullptr : element)
+    if (Weak<UIElement> refused = isShowing ? nullptr : element) {
+        command->isInVain = true;
         Destroy(refused->Owner());  // else it would lie there as authored, above all others, and take their touches
+    }
     command->CallBack(isShowing ? element.Get() : nullptr);
 }
 

@@ -34,6 +34,7 @@ TEST(Files, FailuresSayWhatAndWhyAndLeaveTheOldFile) {
         return "";
     };
     EXPECT_THAT(message([&] { ReadFile(folder / "none"); }), testing::HasSubstr("none can't be read: No such file"));
+    EXPECT_THAT(message([&] { FlushFile(folder / "none"); }), testing::HasSubstr("No such file")) << "money is lost";
 
     fs::create_directories(folder / "taken/by a folder");
     EXPECT_THAT(message([&] { WriteFile(folder / "taken", "new"); }), testing::HasSubstr("Is a directory"));
