@@ -87,8 +87,10 @@ void ModuleBuiltScreen::HideSelf(TransitionMode) {
 }
 
 void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
-    if (!module) return;
-    Ref<ModuleController> neighbour = ModulesExtensions::AnotherModule(*module, next);
+    if (module) GoTo(ModulesExtensions::AnotherModule(*module, next));
+}
+
+void ModuleBuiltScreen::GoTo(const Ref<ModuleController>& neighbour) {
     if (!neighbour || neighbour == module) return;
     Weak<ModuleInputHandler> handler = neighbour->WorldObject()->Get<ModuleInputHandler>();
     if (!handler || handler->built == elementType) {
@@ -159,9 +161,24 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
+// On the way of the arrows; this one itself when there is no other.
+static Ref<ModuleController> NextToImprove(const Ref<FacilitiesModuleController>& from) {
+    auto isDone = [](const ModuleController& room) {
+        auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room);
+        return !equipped || equipped->FacilitiesRate() >= 1;
+    };
+    Ref<ModuleController> room = from;
+    do room = ModulesExtensions::AnotherModule(*room, true);
+    while (room && room != from && isDone(*room));
+    return room;
+}
+
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
     if (!module) return;
-    Select((selectedIndex + 1) % module->FacilitiesAmount());
+    int count = module->FacilitiesAmount(), next = (selectedIndex + 1) % count;
+    for (int i = 1; i < count && module->Facilities()[next]->IsFinalTier(); i++) next = (next + 1) % count;
+    if (module->Facilities()[next]->IsFinalTier()) GoTo(NextToImprove(module));
+    else Select(next);
     guard->Begin();  // its button lies where the one for the next was
 }
 
