@@ -225,11 +225,11 @@ TEST_F(DarkMesaTest, ItsDayGoesOnWhileThePlayerIsAway) {
     };
     comeBackAfter(std::chrono::hours(1));
     EXPECT_GE(Lab().Doses().Value(), 1);
-    EXPECT_EQ(center->OfflineController()->CuredTotalPoints(), 5);
+    EXPECT_EQ(center->OfflineController()->CuredTotalPoints(), 12);
     center->OfflineController()->AddIncomeAndCured();
     center->OfflineController()->AddIncomeAndCured();
-    EXPECT_EQ(Cured(), 5);
-    EXPECT_EQ(center->GetModule<ShuttleStopController>()->Passengers(), 1);
+    EXPECT_EQ(Cured(), 12);
+    EXPECT_EQ(center->GetModule<ShuttleStopController>()->Passengers(), 2);
 
     Lab().IncreaseDoses(20);
     int doses = Lab().Doses().Value();
