@@ -253,6 +253,11 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     }
     EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
     Keep("EventKeyOver");
+    UiManager::Instance()->ShowUiElement(UiElementType::Relocation);  // and so does the list of hospitals
+    RunSeconds(0.7);
+    Tap("Claim");
+    EXPECT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
+    for (RunSeconds(0.7); !UiManager::Instance()->IsNothingRead(); RunSeconds(0.7)) Back();
     Tap("Wastelands");
     RunSeconds(0.7);
     int gems = Gems();
