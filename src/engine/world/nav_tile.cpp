@@ -44,8 +44,9 @@ void AddFloor(rcContext& context, rcHeightfield& solid, const NavTile::Floor& fl
                           vec3(solid.cs, solid.ch, solid.cs));
     const vec3 first = outline[0], up = glm::cross(outline[1] - first, outline[2] - first);
     if (up.y == 0) return;  // nobody stands on an edge
+    constexpr float touch = 0.01f;
     for (int row = 0; row < solid.height; row++) {
-        const float from = float(row), to = from + 1;
+        const float from = float(row) - touch, to = float(row + 1) + touch;
         float left = INFINITY, right = -INFINITY;  // of what lies in this row
         for (size_t i = 0; i < outline.size(); i++) {
             const vec3 &a = outline[i], &b = outline[(i + 1) % outline.size()];
@@ -56,10 +57,11 @@ void AddFloor(rcContext& context, rcHeightfield& solid, const NavTile::Floor& fl
                 right = std::max(right, x);
             }
         }
+        left -= touch, right += touch;
         if (left >= float(solid.width) || right <= 0) continue;
         const int last = int(std::ceil(std::min(right, float(solid.width))));
         for (int cell = int(std::max(left, 0.f)); cell < last; cell++) {
-            vec3 middle(float(cell) + 0.5f, first.y, from + 0.5f);
+            vec3 middle(float(cell) + 0.5f, first.y, float(row) + 0.5f);
             float height = first.y - glm::dot(up, middle - first) / up.y;
             if (height < 0 || height >= RC_SPAN_MAX_HEIGHT) continue;
             constexpr int alike = 1;              // height steps between floors that are one
