@@ -161,8 +161,13 @@ TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
     LookAt(*patients[0]);
     Wait(2);
     Keep("Outbreak");
+    SceneObject& away = patients[3]->Transform();
+    Pose there = away.World();
+    away.SetWorld({there.position + vec3(90, 0, 0)});
     std::optional<vec3> place = outbreak.TryFindEpicenter();
+    away.SetWorld(there);
     ASSERT_TRUE(place);
+    EXPECT_LT(glm::distance(*place, patients[0]->Transform().World().position), 12) << "not between two fights";
     CameraController::FocusOn(*place);
     Wait(2);
     Keep("Fight");
