@@ -164,7 +164,14 @@ std::optional<vec3> OutbreakInstance::TryFindEpicenter() const {
     if (places.empty()) return {};
     const std::vector<vec3>& most =
         std::ranges::max_element(places, {}, [](const auto& block) { return block.second.size(); })->second;
-    return std::accumulate(most.begin(), most.end(), vec3(0)) / float(most.size());
+    // They may fight in several places, and between these there is nothing to see.
+    std::vector<vec3> crowd;
+    for (vec3 place : most) {
+        std::vector<vec3> here;
+        std::ranges::copy_if(most, std::back_inserter(here), [&](vec3 one) { return glm::distance(one, place) < 12; });
+        if (here.size() > crowd.size()) crowd = std::move(here);
+    }
+    return std::accumulate(crowd.begin(), crowd.end(), vec3(0)) / float(crowd.size());
 }
 
 Ref<AgentTask> OutbreakInstance::GetNextTask(IAgent&, const TaskInfo&) {

@@ -73,7 +73,7 @@ void IncomeAndExpensesController::Activate() {
     if (contracts) changes += contracts->BaseIncome().Subscribe([this] { Count(); });
     changes += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](const IncomeMessage& message) {
         bool isFee = message.context == IncomeContext::NewPatient || message.context == IncomeContext::PatientFree;
-        if (isFee) feesOfTheHour += float(message.amount);
+        if (isFee) usual.feesOfThisHour += float(message.amount);
     });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
@@ -148,7 +148,7 @@ void IncomeAndExpensesController::AddHourlyIncome() {
     constexpr int mostHours = 12;
     usual.hours = std::min(usual.hours + 1, mostHours);
     usual.bedsTaken += (BedsTaken() - usual.bedsTaken) / float(usual.hours);
-    usual.fees += (std::exchange(feesOfTheHour, 0) / TotalFactor().Value() - usual.fees) / float(usual.hours);
+    usual.fees += (std::exchange(usual.feesOfThisHour, 0) / TotalFactor().Value() - usual.fees) / float(usual.hours);
     float balance = effectiveBalance.Value();
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});
     GetExistingController<MoneyController>(Entity())->AddMoney(balance);

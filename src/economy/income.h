@@ -54,10 +54,10 @@ private:
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
     Reactive<float> effectiveBalance;
-    float feesOfTheHour = 0;  // of patients who came and went
-    struct {                  // the last hours of this visit: many come and go together
+    struct {  // the last hours of this visit: many come and go together
         int hours = 0;
-        float bedsTaken = 0, fees = 0;  // those without the factor
+        float bedsTaken = 0, fees = 0;  // of patients who came and went, without the factor
+        float feesOfThisHour = 0;       // with it
     } usual;
     Subscriptions changes;
 };

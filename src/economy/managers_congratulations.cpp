@@ -2,6 +2,7 @@
 
 #include "agents/agent_behaviour.h"
 #include "app/app.h"
+#include "app/calm.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "core/state_machines/waiting_states.h"
@@ -32,8 +33,8 @@ std::vector<Weak<SceneObject>> ManagersCongratulations::NewOnes() const {
 }
 
 Task<> ManagersCongratulations::Congratulate() {
-    auto haveCome = [this] { return !NewOnes().empty(); };
-    co_await GameStatusBuilder::Default().NoOutbreak().AddCondition(haveCome).BuildAsTask(wait.Token());
+    auto canBeSeen = [this] { return Calm::Instance()->AreHandsFree() && !NewOnes().empty(); };
+    co_await GameStatusBuilder::Default().NoOutbreak().AddCondition(canBeSeen).BuildAsTask(wait.Token());
     CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .zoom = zoom};
     celebration = SequenceSSM::CreateAndRun(
         {Make<CameraController::FocusCameraOnWorldObjectState>(Owner(), flight), Make<ActionState>([this] { Cheer(); }),

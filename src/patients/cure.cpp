@@ -24,7 +24,7 @@ RegularPatientsCureStrategy::RegularPatientsCureStrategy(Ref<PatientsGenerationS
 
 static bool IsAsleep(const PatientController& patient, DateTime when) {
     const CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
-    TimeSpan passed = (when - Game::TimeSystem->DateTimeNow()) * clock.timeScale;
+    TimeSpan passed = Seconds(TotalSeconds(when - Game::TimeSystem->DateTimeNow()) * clock.TotalTimeScale());
     IntradayTime time = DateTimeExtensions::ToIntradayTime(clock.CenterTimeOfDay() + passed);
     const Ref<ScheduleController>& schedule = patient.Community().Schedule();
     return schedule && std::ranges::any_of(schedule->Phases(), [&](const SchedulePhaseInfo& phase) {

@@ -16,7 +16,9 @@
 
 void Event_1CenterPanel::OnStart() {
     untilDestroyed += travelButton->OnClick().Subscribe([this] {
-        if (event) event->TravelToEventCenter();
+        if (!event) return;
+        if (event->Status().Value() == EventStatus::WaitingForComplete) event->OnUserReadyToCompleteEvent();
+        else event->TravelToEventCenter();
     });
 }
 
@@ -54,16 +56,18 @@ void Event_1CenterPanel::ShowWay() {
     Weak<CenterController> hospital = event->EventCenter();
     bool isRunning = event->IsActive(), isHere = hospital && hospital == Game::CurrentCenter;
     bool isKnown = hospital && hospital->EverLoaded(), isOutbreak = OutbreakController::IsOutbreakHere();
+    bool isOver = event->Status().Value() == EventStatus::WaitingForComplete;  // what he won there waits
     youAreHereState->SetActive(isHere);
     travelButton->Owner().SetActive(!isHere);
-    travelButton->SetInteractable(isRunning && !isOutbreak);
-    const char* way = isRunning && isOutbreak ? "{hospitals.no_travel}"
-                      : isKnown               ? "{hospitals.travel}"
-                                              : "{hospitals.open}";
+    travelButton->SetInteractable(isOver || (isRunning && !isOutbreak));
+    const char* way = isOver                    ? "{screen.claim}"
+                      : isRunning && isOutbreak ? "{hospitals.no_travel}"
+                      : isKnown                 ? "{hospitals.travel}"
+                                                : "{hospitals.open}";
     travelText->text = LocalizableText(way).Localize();
 
     bool isEarning = isRunning && isKnown && !isHere;
-    status->Owner().SetActive(!isRunning || isEarning);
+    status->Owner().SetActive((!isRunning && !isOver) || isEarning);
     if (!isRunning) status->ShowLocked();
     else if (isEarning) status->ShowEarning(*hospital);
 }

@@ -41,6 +41,7 @@ void Event_1GameViewPanel::ShowStatus() {
     attentionSign->SetActive(event->IsRewardAvailable());
     timerText->text =
         left > TimeSpan() ? CommonLocalizationKeys::TwoSectionsTime(left, true, true) : overText.Localize();
+    timerText->color = event->IsActive() && left < std::chrono::hours(1) ? lastHour : White;
 }
 
 void Event_1GameViewPanel::Open() {

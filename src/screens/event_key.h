@@ -18,7 +18,9 @@ public:
     Weak<SceneObject> attentionSign;  // a reward waits
     Weak<SkinSwitcher> skinSwitcher;
     LocalizableText overText;  // in the place of the time, when it is over
-    MORE_FIELDS(UIElement, eventCenterType, titleText, timerText, card, button, attentionSign, skinSwitcher, overText);
+    Color lastHour = White;    // of the time then
+    MORE_FIELDS(UIElement, eventCenterType, titleText, timerText, card, button, attentionSign, skinSwitcher, overText,
+                lastHour);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;

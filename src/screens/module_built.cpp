@@ -87,8 +87,10 @@ void ModuleBuiltScreen::HideSelf(TransitionMode) {
 }
 
 void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
-    if (!module) return;
-    Ref<ModuleController> neighbour = ModulesExtensions::AnotherModule(*module, next);
+    if (module) GoTo(ModulesExtensions::AnotherModule(*module, next));
+}
+
+void ModuleBuiltScreen::GoTo(const Ref<ModuleController>& neighbour) {
     if (!neighbour || neighbour == module) return;
     Weak<ModuleInputHandler> handler = neighbour->WorldObject()->Get<ModuleInputHandler>();
     if (!handler || handler->built == elementType) {
@@ -159,9 +161,25 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
+// For cash, and not the piece itself; -1: everything there is at its best.
+static int NextToImprove(const FacilitiesModuleController& room, int after) {
+    for (int i = 1, count = room.FacilitiesAmount(); i <= count; i++) {
+        const IFacility& piece = *room.Facilities()[(after + i) % count];
+        if (!piece.IsFinalTier() && !piece.IsForGems()) return (after + i) % count;
+    }
+    return -1;
+}
+
+// The next piece with something to improve, if need be in another room.
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
     if (!module) return;
-    Select((selectedIndex + 1) % module->FacilitiesAmount());
+    Ref<ModuleController> room = module;
+    int next = NextToImprove(*module, selectedIndex), nextHere = (selectedIndex + 1) % module->FacilitiesAmount();
+    while (next < 0 && (room = ModulesExtensions::AnotherModule(*room, true)) && room != module)
+        if (auto* equipped = dynamic_cast<const FacilitiesModuleController*>(room.Get()))
+            next = NextToImprove(*equipped, -1);
+    if (next >= 0) GoTo(room);
+    Select(next >= 0 ? next : nextHere);
     guard->Begin();  // its button lies where the one for the next was
 }
 

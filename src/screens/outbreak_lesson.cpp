@@ -74,7 +74,7 @@ void FocusOnOutbreakStep::PerformState() {
 
 void FocusOnOutbreakStep::Follow() {
     const Ref<OutbreakInstance>& outbreak = Outbreaks()->OutbreakInstance();
-    if (!outbreak || !UiManager::Instance()->IsNothingRead()) return;  // he looks for help in a room
+    if (!outbreak || UiManager::Instance()->IsInRoom()) return;  // he looks for help there
     if (std::optional<vec3> epicenter = outbreak->TryFindEpicenter())
         CameraController::SetPositionSpeedBased(*epicenter, focusSpeed, Ease::Linear);
 }

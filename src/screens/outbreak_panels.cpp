@@ -14,6 +14,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
+#include "engine/system/window.h"
 #include "modules/stat_widgets.h"
 #include "progression/lead_to.h"
 #include "ui/child_click.h"
@@ -69,14 +70,27 @@ void OutbreakNotificationElement::OnShow(const UiContext& context, TransitionMod
     untilPurge += Every(0.25, showTime);
 }
 
+static std::optional<vec3> PlaceOfOutbreak() {
+    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
+    if (!outbreaks || !outbreaks->OutbreakInstance()) return {};
+    return outbreaks->OutbreakInstance()->TryFindEpicenter();
+}
+
 void FocusOnOutbreak::OnAwake() {
-    if (Observable<>* clicks = ClicksOf(Owner()))
-        untilDestroyed += clicks->Subscribe([] {
-            auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
-            if (!outbreaks || !outbreaks->OutbreakInstance()) return;
-            std::optional<vec3> place = outbreaks->OutbreakInstance()->TryFindEpicenter();
-            if (place) CameraController::LookClosely(*place);
-        });
+    if (Observable<>* clicks = ClicksOf(Owner())) untilDestroyed += clicks->Subscribe([this] { Look(); });
+}
+
+void FocusOnOutbreak::Look() {
+    std::optional<vec3> place = PlaceOfOutbreak();
+    if (!place) return;
+    bool isUpright = Window::Size().y > Window::Size().x;  // it sees less of a long row of fights
+    CameraController::LookClosely(*place, isUpright ? 42 : 30);
+    following = Every(1.5, [place]() mutable {
+        if (!place) return;
+        bool isLedAway = glm::distance(CameraController::PointInPlane(), *place) > 3;
+        place = isLedAway ? std::nullopt : PlaceOfOutbreak();
+        if (place) CameraController::SetPositionSpeedBased(*place, 20, Ease::InOutQuad);
+    });
 }
 
 void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {

@@ -28,9 +28,11 @@ class OutbreakNotificationElement : public NotificationElement {
     void OnShow(const UiContext& context, TransitionMode mode) override;
 };
 
-// A tap leads to where most are fighting.
+// A tap leads to where most are fighting, and along with them until the player looks elsewhere.
 class FocusOnOutbreak : public Behaviour {
     void OnAwake() override;
+    void Look();
+    Subscription following;
 };
 
 // To where the player can do something about the next one.

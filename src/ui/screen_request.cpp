@@ -6,7 +6,7 @@ void ScreenRequest::Ask(std::function<Ref<UiCommand>()> newCommand) {
     Cancel();
     command = newCommand()->Persistent()->WhenCalm()->Callback([this, newCommand](UIElement* screen) {
         Ref<UiCommand> answered = std::exchange(command, nullptr);  // it may hold the one that holds this
-        if (!screen && answered && !answered->HasFailed()) again = After(1, [this, newCommand] { Ask(newCommand); });
+        if (!screen && answered && !answered->IsInVain()) again = After(1, [this, newCommand] { Ask(newCommand); });
     });
     command->EnqueueCommand();
     if (command) again = Loop::OnEnd().Subscribe([this] { auto last = std::exchange(command, {}); });

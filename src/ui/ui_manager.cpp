@@ -10,6 +10,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "ui/tap_guard.h"
 
 // ---- requests
 
@@ -94,7 +95,7 @@ void UiManager::OnLateUpdate(float) {
             if (MayCome(*command)) Execute(command);
             else Refuse(command);
         });
-        command->hasFailed = !fine;
+        command->isInVain = !fine;
         if (!fine) Reject(command);
     }
     due.clear();
@@ -151,14 +152,9 @@ void UiManager::Show(const UiCommand& command, UIElement& element) {
 
 // A tap that was meant for what lay there before must not answer what came by itself.
 void UiManager::LetItBeSeen(const UIElement& element) {
-    constexpr float seconds = 0.4f;
     element.Owner().Get<UiManagerShowHideNotifier>()->cameByItself = true;
-    Weak<CanvasGroup> group = element.Owner().Get<CanvasGroup>();
-    if (!group) return;
-    group->interactable = false;
-    untilDestroyed += After(seconds, [group] {
-        if (group) group->interactable = true;
-    });
+    if (!element.Owner().Get<CanvasGroup>()) return;
+    WorldObjectExtensions::GetOrAddComponent<TapGuard>(element.Owner())->Begin();
 }
 
 Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
@@ -173,12 +169,14 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
         throw;  // the game ends
     } catch (...) {
         ReportException(fmt::format("opening {}", command->uiElementType));
-        command->hasFailed = true;
+        command->isInVain = true;
     }
     std::erase(loading, command);
     bool isShowing = element && element->IsShowing();
-    if (Weak<UIElement> refused = isShowing ? nullptr : element)
+    if (Weak<UIElement> refused = isShowing ? nullptr : element) {
+        command->isInVain = true;
         Destroy(refused->Owner());  // else it would lie there as authored, above all others, and take their touches
+    }
     command->CallBack(isShowing ? element.Get() : nullptr);
 }
 

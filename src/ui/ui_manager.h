@@ -51,7 +51,8 @@ public:
     void EnqueueCommand();
     void EnqueueCommand(const Observable<>& cancelStream);  // its first value cancels the request
     void Cancel();                                          // nothing more happens, and nobody is called back
-    bool HasFailed() const { return hasFailed; }            // by a mistake that was told: it would only come again
+    // By a mistake that was told, or as the screen has nothing to say and closes at once: the next one would, too.
+    bool IsInVain() const { return isInVain; }
 
 private:
     friend class UiManager;
@@ -71,7 +72,7 @@ private:
     int priority = 0;
     bool force = false, ignorePreparing = false, persistent = false, whenCalm = false;
     bool whenHandsAreFree = false;
-    bool isCanceled = false, hasFailed = false;
+    bool isCanceled = false, isInVain = false;
 };
 
 // Opens every screen and popup of the game, one request after the other, late in each frame.

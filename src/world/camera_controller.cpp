@@ -32,10 +32,9 @@ void CameraController::StopFollowing(const SceneObject& object) {
     if (auto* movement = Movement(); movement && movement->followed.Get() == &object) StopFocusEveryFrame();
 }
 
-void CameraController::LookClosely(vec3 point) {
-    constexpr float closeUp = 28;
+void CameraController::LookClosely(vec3 point, float size) {
     SetPositionSpeedBased(point, 1000, Ease::OutQuad);
-    SetZoomSpeedBased(closeUp, 150);
+    SetZoomSpeedBased(size, 150);
 }
 
 void CameraController::SetPositionSpeedBased(vec3 point, float speed, Ease ease) {

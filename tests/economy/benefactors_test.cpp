@@ -153,8 +153,9 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
 
     Teach("VipCampaignLesson", AuxiliaryTutorialType::new_game_vip_campaign);
     RunSeconds(61);
-    Tap("Guest");  // opens nothing yet
-    ASSERT_TRUE(Hears("crown calls"));
+    Tap("Guest");     // opens nothing yet
+    RunSeconds(0.7);  // an answer that comes later looks like none
+    ASSERT_TRUE(std::ranges::any_of(Texts(), [](auto& text) { return text.find("crown calls") != text.npos; }));
     RunSeconds(1);
     Keep("Lesson of the guest");
     EXPECT_FALSE(Sees("A guest of honour"));

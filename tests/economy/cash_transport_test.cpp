@@ -133,7 +133,7 @@ TEST_F(CashTransportTest, ALessonBringsSomebodyWhoFetchesCash) {
     Start();
     ASSERT_TRUE(EntersGame());
     ASSERT_TRUE(GoTo(CenterType::Center2, true));
-    ASSERT_TRUE(Hears("goes on earning"));
+    ASSERT_TRUE(Hears("earns without you"));
     RunSeconds(1, 0.05);
     Tap(vec2(270, 500));
     RunSeconds(2, 0.05);

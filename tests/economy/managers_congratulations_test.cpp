@@ -1,10 +1,12 @@
 #include "app/game_messages.h"
 #include "app/game_test.h"
 #include "economy/managers.h"
+#include "modules/module_controller.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/world_effects.h"
 #include "world/camera_controller.h"
+#include "world/center_controller.h"
 
 // Two engaged in the store are welcomed together, once it is closed; a third one later by himself.
 TEST_F(GameTest, NewManagersAreWelcomedWhenThePlayerCanSeeIt) {
@@ -12,13 +14,19 @@ TEST_F(GameTest, NewManagersAreWelcomedWhenThePlayerCanSeeIt) {
     ASSERT_TRUE(EntersGame());
     int welcomes = 0;
     Subscription hears = Game::MessageBroker.Receive<ManagersCongratulationsMessage>().Subscribe([&] { welcomes++; });
+    Ref<ModuleController> gate = Game::CurrentCenter->GetModules(ModuleType::Admissions).front();
+    UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, gate);
+    RunSeconds(1);
     UiManager::Instance()->ShowUiElement(UiElementType::Store);
     RunSeconds(1);
     Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Leader);
     Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);
     RunSeconds(5, 0.1);
     vec3 before = CameraController::PointInPlane();
+    Back();
+    RunSeconds(5, 0.1);
     EXPECT_EQ(welcomes, 0);
+    EXPECT_LT(glm::distance(CameraController::PointInPlane(), before), 1) << "he looks at a room";
 
     Back();
     int cheered = 0;

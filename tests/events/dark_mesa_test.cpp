@@ -225,11 +225,11 @@ TEST_F(DarkMesaTest, ItsDayGoesOnWhileThePlayerIsAway) {
     };
     comeBackAfter(std::chrono::hours(1));
     EXPECT_GE(Lab().Doses().Value(), 1);
-    EXPECT_EQ(center->OfflineController()->CuredTotalPoints(), 5);
+    EXPECT_EQ(center->OfflineController()->CuredTotalPoints(), 12);
     center->OfflineController()->AddIncomeAndCured();
     center->OfflineController()->AddIncomeAndCured();
-    EXPECT_EQ(Cured(), 5);
-    EXPECT_EQ(center->GetModule<ShuttleStopController>()->Passengers(), 1);
+    EXPECT_EQ(Cured(), 12);
+    EXPECT_EQ(center->GetModule<ShuttleStopController>()->Passengers(), 2);
 
     Lab().IncreaseDoses(20);
     int doses = Lab().Doses().Value();
@@ -278,7 +278,8 @@ TEST_F(DarkMesaLessonTest, TheWelcomeShowsSampleDoseAndCure) {
     Hear("There is a wheel", "Wheel");
     Hear("The road is full", "Card");
     Hear("This is how long", "Timer");
-    EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_2_welcome));
+    auto isOver = [] { return TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_2_welcome); };
+    EXPECT_TRUE(RunUntil(isOver, 5));
     Hear("The cured fly home", "Shuttle");
 }
 

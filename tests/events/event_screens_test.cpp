@@ -29,6 +29,7 @@
 #include "start/autopilot.h"
 #include "ui/magnet.h"
 #include "ui/ui_manager.h"
+#include "world/camera_controller.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -181,9 +182,12 @@ TEST_F(EventScreensTest, TheFirstVisitExplainsTheScreen) {
         if (*panel) EXPECT_TRUE(Screen()->Owner().Find(fmt::format("/Column/Open/{}", panel))->Get<Canvas>()) << panel;
         Tap(vec2(270, 500));
     }
-    RunSeconds(1, 0.1);
+    RunSeconds(3, 0.1);
     EXPECT_FALSE(Screen());
     EXPECT_TRUE(TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::event_1_welcome));
+    Keep("EventLessonOver");  // from the garage back to where the first work is
+    Ref<ModuleController> admissions = Game::CurrentCenter->GetBuiltModules(ModuleType::Admissions).front();
+    EXPECT_TRUE(CameraController::PositionIsVisible(admissions->WorldObject()->World().position));
 }
 
 TEST_F(EventScreensTest, TheFirstChestOfAnEventBringsItsWheel) {
@@ -249,6 +253,11 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     }
     EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
     Keep("EventKeyOver");
+    UiManager::Instance()->ShowUiElement(UiElementType::Relocation);  // and so does the list of hospitals
+    RunSeconds(0.7);
+    Tap("Claim");
+    EXPECT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 3));
+    for (RunSeconds(0.7); !UiManager::Instance()->IsNothingRead(); RunSeconds(0.7)) Back();
     Tap("Wastelands");
     RunSeconds(0.7);
     int gems = Gems();

@@ -210,7 +210,7 @@ TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
     Wait(2);
     Keep("GarageCarLeaves");
     says("When a car is back, take the gems and start repairing again. That is the whole trade.");
-    EXPECT_TRUE(lesson->InStatus(ScenarioStatus::Finished));
+    EXPECT_TRUE(RunUntil([&] { return lesson->InStatus(ScenarioStatus::Finished); }, 5));  // back at the hospital
 }
 
 TEST_F(GarageTest, ATripGoesOnWhileNobodyPlays) {

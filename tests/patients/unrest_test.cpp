@@ -17,7 +17,9 @@
 #include "patients/hysteria.h"
 #include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
+#include "progression/lead_to.h"
 #include "screens/hospital_test.h"
+#include "screens/outbreak_lesson.h"
 #include "screens/outbreak_panels.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
@@ -159,8 +161,13 @@ TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
     LookAt(*patients[0]);
     Wait(2);
     Keep("Outbreak");
+    SceneObject& away = patients[3]->Transform();
+    Pose there = away.World();
+    away.SetWorld({there.position + vec3(90, 0, 0)});
     std::optional<vec3> place = outbreak.TryFindEpicenter();
+    away.SetWorld(there);
     ASSERT_TRUE(place);
+    EXPECT_LT(glm::distance(*place, patients[0]->Transform().World().position), 12) << "not between two fights";
     CameraController::FocusOn(*place);
     Wait(2);
     Keep("Fight");
@@ -198,6 +205,21 @@ TEST_F(UnrestTest, NoOutbreakBeginsBehindAGiftAndItsResultWaitsForWhoBuysThings)
     Manager().HideUiElement(UiElementType::ModuleBuiltGeneric);
     Wait(2);
     EXPECT_TRUE(Manager().IsShowing(UiElementType::OutbreakResult));
+}
+
+TEST_F(UnrestTest, TheLessonLooksAtTheFightUntilThePlayerLooksIntoARoom) {
+    for (int cell : {0, 0, 1}) Settle(cell);
+    Wait(5);
+    OutbreakInstance& outbreak = BreakOut();
+    Ref<SequenceSSM> lesson = SequenceSSM::CreateAndRun({Make<FocusOnOutbreakStep>()});
+    auto isSeen = [](vec3 place) { return glm::distance(CameraController::PointInPlane(), place) < 20; };
+    Wait(2);
+    EXPECT_TRUE(isSeen(*outbreak.TryFindEpicenter()));
+    ModuleController& room = *center->GetModule<OrderliesRoomController>();
+    LeadTo(room);
+    Wait(2);
+    EXPECT_TRUE(isSeen(room.WorldObject()->World().position));
+    lesson->Cancel();
 }
 
 TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {

@@ -2,11 +2,14 @@
 #include "app/app.h"
 #include "app/game.h"
 #include "app/game_messages.h"
+#include "app/time/time_scale.h"
 #include "app/time/time_system.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
 #include "modules/intensive_therapy.h"
 #include "modules/sector.h"
+#include "patients/cure.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_fellowship.h"
 #include "screens/hospital_test.h"
 #include "world/center_time.h"
@@ -143,6 +146,17 @@ TEST_F(WardsTest, WhoeverCameTogetherGoesHomeOneAfterAnotherAndNotAtNight) {
     }
     std::ranges::sort(stays);
     for (int i = 1; i < 4; i++) EXPECT_GT(stays[i] - stays[i - 1], Seconds(5));
+
+    CenterTimeController& clock = *center->CenterTimeController();
+    PatientController& patient = *Patients().AllPatients().front();
+    Ref<CureStrategy> cure = CureStrategy::Of(center->MechanicSettings<PatientsGenerationSettings>());
+    TimeScale::SetTimeScale(10);  // as the autopilot plays
+    for (int i = 0; i < 20; i++) {
+        cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
+        TimeSpan stay = patient.PatientStatus().cureTime - Game::TimeSystem->DateTimeNow();
+        EXPECT_GE((clock.CenterTimeOfDay() + stay * int(clock.TotalTimeScale())) % hours(24), hours(5));
+    }
+    TimeScale::SetTimeScale(1);
 }
 
 TEST_F(WardsTest, WhoLeavesHappyPaysForHisBed) {

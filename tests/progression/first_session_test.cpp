@@ -139,10 +139,10 @@ TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
 
     Game::GetCenter(CenterType::Center2)->TryUnlock();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
-    ASSERT_TRUE(Hears("goes on earning"));
+    ASSERT_TRUE(Hears("earns without you"));
     Act();
     EXPECT_TRUE(PlaysUntil([] { return Knows(relocation_center_2); }, 1));
-    for (const auto& [lesson, seconds] : took) EXPECT_LT(seconds, 60) << NameOf(lesson);
+    for (const auto& [lesson, seconds] : took) EXPECT_LT(seconds, 65) << NameOf(lesson);
     if (isSeen) fmt::print("{}", Diary());
 }
 

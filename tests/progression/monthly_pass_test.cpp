@@ -9,10 +9,12 @@
 #include "core/library/services_registry.h"
 #include "economy/purse.h"
 #include "engine/flow/task.h"
+#include "modules/module_controller.h"
 #include "progression/tutorial.h"
 #include "services/test_shop.h"
 #include "start/all_types.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 using namespace std::chrono_literals;
 using namespace Utilities;
@@ -285,6 +287,27 @@ TEST_F(PassInGameTest, PremiumIsOfferedOnceTheClaimedCardWasSeen) {
             return IsShowing(UiElementType::BattlePassOfferScreen);
         },
         8));
+}
+
+TEST_F(PassInGameTest, WhoHasPremiumByThenIsNotAskedAgainAndAgain) {
+    Play();
+    Tutorial::Instance->Reset();
+    OpenShop();
+    Pass().AddPoints(60);
+    Ref<ModuleController> gate = Game::CurrentCenter->GetModules(ModuleType::Admissions).front();
+    UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, gate);
+    RunSeconds(0.5);
+    int offers = 0;
+    Subscription hears = UiManager::Instance()->OnAfterHide().Subscribe([&](const Ref<UIElement>& element) {
+        offers += element->UiElementType() == UiElementType::BattlePassOfferScreen;
+    });
+    Claim(1);  // the offer waits until he has left the room
+    Pass().UnlockPremium();
+    for (int i = 0; i < 30; i++) {
+        Back();  // also the cards that he has won
+        RunSeconds(0.5, 0.1);
+    }
+    EXPECT_LE(offers, 1) << "it closes at once: the next one would, too";
 }
 
 TEST_F(PassInGameTest, AnOpenOfferGoesWithItsPass) {

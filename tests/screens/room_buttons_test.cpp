@@ -12,6 +12,7 @@
 #include "modules/queue.h"
 #include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
+#include "screens/module_built.h"
 #include "ui/effects_manager.h"
 #include "world/center_time.h"
 
@@ -53,6 +54,30 @@ TEST_F(RoomButtonsTest, QuickTapsOnUpgradeBuyOneLevelAndNeverReachTheNextThing) 
     Wait(1);
     Tap(button);
     EXPECT_EQ(second.CurrentTier(), 1);
+}
+
+TEST_F(RoomButtonsTest, TheNextOneIsWhatCanStillBeImproved) {
+    center->MoneyController()->AddMoney(1e7f);
+    OpenRoom("OrderliesRoom");
+    auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
+    auto finish = [this](IFacility& piece) {
+        for (int i = 0; i < 30 && !piece.IsFinalTier(); i++) piece.Upgrade(true).Forget(), Wait(0.1);
+    };
+    for (int piece : {0, 1}) finish(*room.Facilities()[piece]);
+    OpenRoom("OrderliesRoom");
+    auto screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
+    screen->Select(0);
+    Wait(1);
+    Tap("At its best. Next one");
+    Wait(1);
+    EXPECT_TRUE(Sees("Buy"));  // the third
+    for (const Weak<IFacility>& piece : room.Facilities()) finish(*piece);
+    screen->Select(0);
+    Wait(1);
+    Tap("At its best. Next one");
+    Wait(1);
+    EXPECT_TRUE(Sees("Buy") || Sees("Upgrade"));
+    EXPECT_NE(screen->Module().Get(), &room);
 }
 
 TEST_F(RoomButtonsTest, SteadyTapsOnUpgradeGoOnToTheHighestLevelAndStopThere) {

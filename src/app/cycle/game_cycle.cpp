@@ -1,7 +1,5 @@
 #include "app/cycle/game_cycle.h"
 
-#include <malloc.h>
-
 #include "agents/outbreak.h"
 #include "app/app.h"
 #include "app/cycle/cloud_choice.h"
@@ -203,7 +201,6 @@ Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
         Progress(0.95f),
         show,
         Make<WaitForFramesState>(5),
-        Call([] { malloc_trim(0); }),  // what only the load and its first pictures needed
         Make<HideLoadingScreen>(),
         Become(GameCycleState::SessionActive),
         Make<AllowSave>(),

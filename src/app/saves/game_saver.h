@@ -45,9 +45,9 @@ public:
     void AllowSave() { isSaveForbidden = false; }
     void ForbidSaveDuring(Weak<SequenceSSM> lesson) { untilEndOf = std::move(lesson); }  // none: no longer
 
-    // `Written`: on disk when the call returns. `NotNow`: there is no game, a lesson or a journey forbids it, or an act
-    // isn't whole yet and writes soon. The first failure is reported, and shown unless the caller does it; the game and
-    // the old file stay.
+    // `Written`: from now on a kill can't lose it. `NotNow`: there is no game, a lesson or a journey forbids it, or an
+    // act isn't whole yet and writes soon. The first failure is reported, and shown unless the caller does it; the game
+    // and the old file stay.
     SaveResult TryCreateAutoSave(bool createCloudSave, bool showFailure = true);
     bool HasFailed() const { return hasFailed; }
 

@@ -121,6 +121,13 @@ static void Replace(const fs::path& path, std::string_view bytes, bool flush) {
 
 static void FlushName(const fs::path& path) { File(path.parent_path(), O_RDONLY | O_DIRECTORY).Flush(); }
 
+static bool TryToFlush(const fs::path& path) {
+    File file(path, O_RDONLY);
+    if (!file.IsOpen() || !file.Flush()) return false;
+    FlushName(path);
+    return true;
+}
+
 void WriteFile(const fs::path& path, std::string_view bytes) {
     Replace(path, bytes, true);
     FlushName(path);
@@ -130,14 +137,13 @@ void WriteFileQuickly(const fs::path& path, std::string_view bytes) {
     Replace(path, bytes, false);
     auto flush = [path] {
         std::this_thread::sleep_for(std::chrono::seconds(1));  // whoever writes meanwhile would wait, too
-        FlushFile(path);
+        TryToFlush(path);
     };
     if (survivesPowerCut) std::thread(flush).detach();
 }
 
 void FlushFile(const fs::path& path) {
-    File(path, O_RDONLY).Flush();
-    FlushName(path);
+    if (!TryToFlush(path)) throw Error("{} would not survive a power cut: {}.", path.string(), std::strerror(errno));
 }
 
 void RemoveUnfinishedFiles() {

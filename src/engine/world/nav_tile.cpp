@@ -36,11 +36,47 @@ void Must(bool done, const char* what) {
     if (!done) throw Error("A tile of the navigation mesh could not be built: {} failed.", what);
 }
 
+// Into each cell that it touches. Recast's own way, triangle by triangle, takes several times as long.
+void AddFloor(rcContext& context, rcHeightfield& solid, const NavTile::Floor& floor) {
+    std::vector<vec3> outline;  // in cells and height steps
+    for (vec3 corner : floor.outline)
+        outline.push_back((corner - vec3(solid.bmin[0], solid.bmin[1], solid.bmin[2])) /
+                          vec3(solid.cs, solid.ch, solid.cs));
+    const vec3 first = outline[0], up = glm::cross(outline[1] - first, outline[2] - first);
+    if (up.y == 0) return;  // nobody stands on an edge
+    constexpr float touch = 0.01f;
+    for (int row = 0; row < solid.height; row++) {
+        const float from = float(row) - touch, to = float(row + 1) + touch;
+        float left = INFINITY, right = -INFINITY;  // of what lies in this row
+        for (size_t i = 0; i < outline.size(); i++) {
+            const vec3 &a = outline[i], &b = outline[(i + 1) % outline.size()];
+            if (a.z == b.z || std::max(a.z, b.z) <= from || std::min(a.z, b.z) >= to) continue;
+            for (float end : {a.z, b.z}) {
+                float x = glm::mix(a.x, b.x, (std::clamp(end, from, to) - a.z) / (b.z - a.z));
+                left = std::min(left, x);
+                right = std::max(right, x);
+            }
+        }
+        left -= touch, right += touch;
+        if (left >= float(solid.width) || right <= 0) continue;
+        const int last = int(std::ceil(std::min(right, float(solid.width))));
+        for (int cell = int(std::max(left, 0.f)); cell < last; cell++) {
+            vec3 middle(float(cell) + 0.5f, first.y, float(row) + 0.5f);
+            float height = first.y - glm::dot(up, middle - first) / up.y;
+            if (height < 0 || height >= RC_SPAN_MAX_HEIGHT) continue;
+            constexpr int alike = 1;              // height steps between floors that are one
+            const uint8_t mark = floor.area + 1;  // Recast's 0 can't be walked on
+            const auto step = uint16_t(height);
+            Must(rcAddSpan(&context, solid, cell, row, step, step + 1, mark, alike), "its floor");
+        }
+    }
+}
+
 }  // namespace
 
 uint64_t NavTile::Hash() const {
     uint64_t hash = HashOf(std::span(&place, 1), 0);
-    for (size_t i = 0; i < areas.size(); i++) hash += HashOf(std::span(&triangles[i * 3], 3), areas[i]);
+    for (const Floor& one : floors) hash += HashOf(std::span(one.outline), one.area);
     for (const Obstacle& one : obstacles) {
         const vec2 heights(one.low, one.high);
         hash += HashOf(std::span(one.outline), HashOf(std::span(&heights, 1), 0));
@@ -49,7 +85,7 @@ uint64_t NavTile::Hash() const {
 }
 
 NavTile::Data NavTile::Build() const {
-    if (triangles.empty()) return {};
+    if (floors.empty()) return {};
     rcContext context(false);
     constexpr int cells = int(side / cell) + 2 * border;
     vec3 low(float(place.x) * side - border * cell, lowest, float(place.y) * side - border * cell);
@@ -57,9 +93,7 @@ NavTile::Data NavTile::Build() const {
 
     Made<rcHeightfield> solid(rcAllocHeightfield());
     Must(solid && rcCreateHeightfield(&context, *solid, cells, cells, &low.x, &high.x, cell, heightStep), "its grid");
-    std::vector<uint8_t> marks = areas;
-    for (uint8_t& mark : marks) mark++;  // Recast's 0 can't be walked on
-    Must(rcRasterizeTriangles(&context, &triangles[0].x, marks.data(), int(marks.size()), *solid, 1), "its floor");
+    for (const Floor& floor : floors) AddFloor(context, *solid, floor);
     rcFilterWalkableLowHeightSpans(&context, headroom, *solid);
 
     Made<rcCompactHeightfield> open(rcAllocCompactHeightfield());

@@ -10,13 +10,17 @@ struct NavTile {
     static constexpr int border = 5;  // cells that it shares with its neighbours
     static constexpr float lowest = -20, highest = 60;
 
+    // Their outlines are convex.
+    struct Floor {
+        std::vector<vec3> outline;
+        uint8_t area;
+    };
     struct Obstacle {
         std::vector<vec3> outline;
         float low, high;
     };
-    ivec2 place{0};               // along x and z
-    std::vector<vec3> triangles;  // that can be walked on
-    std::vector<uint8_t> areas;   // of each triangle
+    ivec2 place{0};  // along x and z
+    std::vector<Floor> floors;
     std::vector<Obstacle> obstacles;
 
     uint64_t Hash() const;  // of all that lies in it, in whatever order

@@ -28,21 +28,22 @@ struct Source {
     bool built = false;
     uint32_t version = 0;  // of its place in the world
     Bounds bounds{};
-    std::vector<vec3> corners;  // of a floor: triangles; of an obstacle: its outline
+    std::vector<std::vector<vec3>> outlines;  // of each of a floor's shapes; of an obstacle
 };
 
-// The upper face of a shape, as triangles.
-void AddTop(const Shape& shape, const mat4& world, std::vector<vec3>& triangles) {
+// The outline of a shape's upper face.
+std::vector<vec3> TopOf(const Shape& shape, const mat4& world) {
     int sides = shape.solid == Solid::Box ? 4 : 20;
     float reach = shape.solid == Solid::Box ? std::sqrt(2.0f) : 1;
     mat4 place = world * glm::translate(mat4(1), shape.at) * glm::mat4_cast(Turn(shape.turn));
     vec3 half = shape.size * 0.5f;
-    auto corner = [&](int i) {
+    std::vector<vec3> outline;
+    for (int i = 0; i < sides; i++) {
         float angle = glm::radians((float(i) + 0.5f) * 360 / float(sides));
         vec2 at = vec2(std::sin(angle), std::cos(angle)) * reach * shape.top;
-        return vec3(place * vec4(at.x * half.x, half.y, at.y * half.z, 1));
-    };
-    for (int i = 2; i < sides; i++) triangles.insert(triangles.end(), {corner(0), corner(i - 1), corner(i)});
+        outline.emplace_back(place * vec4(at.x * half.x, half.y, at.y * half.z, 1));
+    }
+    return outline;
 }
 
 class Mesh {
@@ -106,22 +107,23 @@ private:
     static void Read(Source& source) {
         const SceneObject& owner = source.from->Owner();
         const mat4& world = owner.WorldMatrix();
-        source.corners.clear();
+        source.outlines.clear();
         if (auto* obstacle = dynamic_cast<NavObstacle*>(source.from.Get())) {
             source.bounds = obstacle->WorldBounds();
             vec3 half = obstacle->size * 0.5f;
+            std::vector<vec3>& outline = source.outlines.emplace_back();
             for (vec2 side : {vec2(-1, -1), vec2(-1, 1), vec2(1, 1), vec2(1, -1)})
-                source.corners.emplace_back(world *
-                                            vec4(obstacle->center + vec3(side.x * half.x, 0, side.y * half.z), 1));
+                outline.emplace_back(world * vec4(obstacle->center + vec3(side.x * half.x, 0, side.y * half.z), 1));
             return;
         }
         if (Weak<Shapes> shapes = owner.Get<Shapes>())
             for (const Shape& shape : shapes->shapes)
-                if (shape.solid != Solid::Ball) AddTop(shape, world, source.corners);
-        if (source.corners.empty())
+                if (shape.solid != Solid::Ball) source.outlines.push_back(TopOf(shape, world));
+        if (source.outlines.empty())
             Log::Error("The NavFloor on '{}' has no Shapes beside it to walk on.", owner.Name());
         vec3 low = world[3], high = low;
-        for (vec3 corner : source.corners) low = glm::min(low, corner), high = glm::max(high, corner);
+        for (const std::vector<vec3>& outline : source.outlines)
+            for (vec3 corner : outline) low = glm::min(low, corner), high = glm::max(high, corner);
         source.bounds = Bounds::Between(low, high);
     }
 
@@ -136,7 +138,7 @@ private:
         std::vector<NavTile> tiles, fresh;
         for (auto [x, z] : std::exchange(stale, {})) {
             TakeOut(x, z);
-            if (NavTile tile = Gather({x, z}); !tile.triangles.empty()) tiles.push_back(std::move(tile));
+            if (NavTile tile = Gather({x, z}); !tile.floors.empty()) tiles.push_back(std::move(tile));
         }
         auto isNew = [this](const NavTile& tile) {
             return std::ranges::find(left, tile.Hash(), &Tile::hash) == left.end();
@@ -165,10 +167,10 @@ private:
             vec3 from = source.bounds.Low(), to = source.bounds.High();
             if (!source.built || from.x > high.x || from.z > high.y || to.x < low.x || to.z < low.y) continue;
             if (auto* floor = dynamic_cast<NavFloor*>(source.from.Get())) {
-                tile.triangles.insert(tile.triangles.end(), source.corners.begin(), source.corners.end());
-                tile.areas.resize(tile.triangles.size() / 3, uint8_t(floor->area));
+                for (const std::vector<vec3>& outline : source.outlines)
+                    tile.floors.push_back({outline, uint8_t(floor->area)});
             } else {
-                tile.obstacles.push_back({source.corners, from.y - 0.3f, to.y});  // also one that hovers a little
+                tile.obstacles.push_back({source.outlines[0], from.y - 0.3f, to.y});  // also one that hovers a little
             }
         }
         return tile;

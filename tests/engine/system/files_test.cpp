@@ -12,13 +12,15 @@
 namespace fs = std::filesystem;
 
 TEST(Files, HoldWhatWasWritten) {
-    TemporaryFolder folder;
     std::string bytes("a\0b\n\xFF", 5);
-    WriteFile(folder / "deep/down/file", bytes);
-    EXPECT_EQ(ReadFile(folder / "deep/down/file"), bytes);
-    WriteFile(folder / "deep/down/file", "");
-    EXPECT_EQ(ReadFile(folder / "deep/down/file"), "");
-    EXPECT_EQ(std::distance(fs::directory_iterator(folder / "deep/down"), {}), 1) << "nothing else is left behind";
+    for (auto write : {WriteFile, WriteFileQuickly}) {
+        TemporaryFolder folder;
+        write(folder / "deep/down/file", bytes);
+        EXPECT_EQ(ReadFile(folder / "deep/down/file"), bytes);
+        write(folder / "deep/down/file", "");
+        EXPECT_EQ(ReadFile(folder / "deep/down/file"), "");
+        EXPECT_EQ(std::distance(fs::directory_iterator(folder / "deep/down"), {}), 1) << "nothing else is left behind";
+    }
 }
 
 TEST(Files, FailuresSayWhatAndWhyAndLeaveTheOldFile) {
@@ -32,6 +34,7 @@ TEST(Files, FailuresSayWhatAndWhyAndLeaveTheOldFile) {
         return "";
     };
     EXPECT_THAT(message([&] { ReadFile(folder / "none"); }), testing::HasSubstr("none can't be read: No such file"));
+    EXPECT_THAT(message([&] { FlushFile(folder / "none"); }), testing::HasSubstr("No such file")) << "money is lost";
 
     fs::create_directories(folder / "taken/by a folder");
     EXPECT_THAT(message([&] { WriteFile(folder / "taken", "new"); }), testing::HasSubstr("Is a directory"));
