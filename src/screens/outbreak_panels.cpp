@@ -71,9 +71,8 @@ void OutbreakNotificationElement::OnShow(const UiContext& context, TransitionMod
 }
 
 static std::optional<vec3> PlaceOfOutbreak() {
-    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
-    if (!outbreaks || !outbreaks->OutbreakInstance()) return {};
-    return outbreaks->OutbreakInstance()->TryFindEpicenter();
+    if (!OutbreakController::IsOutbreakHere()) return {};
+    return Game::CurrentCenter->GetMechanic<OutbreakController>()->OutbreakInstance()->TryFindEpicenter();
 }
 
 void FocusOnOutbreak::OnAwake() {
@@ -85,11 +84,13 @@ void FocusOnOutbreak::Look() {
     if (!place) return;
     bool isUpright = Window::Size().y > Window::Size().x;  // it sees less of a long row of fights
     CameraController::LookClosely(*place, isUpright ? 42 : 30);
-    following = Every(1.5, [place]() mutable {
-        if (!place) return;
-        bool isLedAway = glm::distance(CameraController::PointInPlane(), *place) > 3;
-        place = isLedAway ? std::nullopt : PlaceOfOutbreak();
-        if (place) CameraController::SetPositionSpeedBased(*place, 20, Ease::InOutQuad);
+    following = Every(1.5, [this, place = *place]() mutable {
+        bool isLedAway =
+            UiManager::Instance()->IsInRoom() || glm::distance(CameraController::PointInPlane(), place) > 3;
+        std::optional<vec3> next = isLedAway ? std::nullopt : PlaceOfOutbreak();
+        if (!next) return following.End();
+        place = *next;
+        CameraController::SetPositionSpeedBased(place, 20, Ease::InOutQuad);
     });
 }
 

@@ -158,7 +158,7 @@ TEST_F(MenusTest, RoomsTellWhatTheyGiveAndWhen) {
         std::vector<std::string> says;
     };
     for (const auto& [room, says] :
-         std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "40", "03:00", "15:30"}},
+         std::vector<Case>{{"Kitchen", {"A meal gives", "Food", "40", "03:30", "15:30"}},
                            {"Laboratory", {"A dose gives", "Health"}},
                            {"OrderliesRoom", {"What an orderly can do", "Damage", "40", "× 2"}}}) {
         SCOPED_TRACE(room);

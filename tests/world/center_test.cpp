@@ -48,7 +48,7 @@ protected:
     }
 };
 
-TEST_F(CenterTest, TheHospitalIsThereAgainEarlyInTheMorning) {
+TEST_F(CenterTest, TheHospitalIsThereAgainInTheMorning) {
     Start();
     ASSERT_TRUE(EntersGame());
     RunSeconds(1);
@@ -62,8 +62,8 @@ TEST_F(CenterTest, TheHospitalIsThereAgainEarlyInTheMorning) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Here().CenterType(), CenterType::Center1);
-    EXPECT_GE(Clock(), hours(4) + minutes(30));  // there will be a lunch today
-    EXPECT_LT(Clock(), hours(5) + minutes(45));
+    EXPECT_GE(Clock(), hours(6) + minutes(10));  // it is light, and there will be a lunch today
+    EXPECT_LT(Clock(), hours(7));
 }
 
 TEST_F(CenterTest, MoneyComesByTheHour) {
