@@ -104,4 +104,5 @@ void ModuleInputHandler::OpenModuleScreen(std::function<void(UIElement*)> callba
     UiElementType type = GetElementType(module->CurrentState());
     if (type != UiElementType::Unknown)
         UiCommand::FromType(type, module)->Callback(std::move(callback))->EnqueueCommand();
+    onClick.Publish();
 }

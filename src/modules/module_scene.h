@@ -43,8 +43,9 @@ private:
     Shown<WorldSpaceEffect> news;  // that it is ready
 };
 
-// Opens the screen of a room by a click on anything in it.
-class ModuleInputHandler : public EntityBehaviour, public IChildClickHandler<IClickDispatcher> {
+// Opens the screen of a room by a click on anything in it, or on its sign. Lessons hear of it, also when a list has led
+// there.
+class ModuleInputHandler : public EntityBehaviour, public IChildClickHandler<IClickDispatcher>, public IClickable {
 public:
     TYPE_ALIAS(ModuleInputHandler);
     UiElementType available = UiElementType::ModuleAvailableOrUnderConstruction;
@@ -54,4 +55,8 @@ public:
     UiElementType GetElementType(ModuleState state) const;  // `Unknown`: no screen
     void OpenModuleScreen(std::function<void(UIElement*)> callback = {});
     void OnChildClick(IClickDispatcher&) override { OpenModuleScreen(); }
+    Observable<>& OnClick() override { return onClick; }
+
+private:
+    Subject<> onClick;
 };

@@ -204,7 +204,8 @@ TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
     says("Look, it runs! An orderly will drive it out, and it comes back with gems. Usually.");
     EXPECT_EQ(Garage().Status(), ReadyForTrip);
     Keep("GarageLessonPoints");
-    Open("Event1Garage1");
+    Tap("Send it out");  // the sign to which it points
+    Wait(1);
     Keep("GarageLessonSheet");
     Tap("Send it out");
     Wait(2);
