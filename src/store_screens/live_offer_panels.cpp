@@ -99,6 +99,9 @@ void GenericStoreOfferPanel::OnHide(TransitionMode) { panel->Hide(); }
 
 void OfferInvoker::OnShow(const Ref<OfferInstance>& offer) {
     picture.LoadImmediate(offer->Offer().MiniSprite);
+    bool isFree = !offer->InApp() && offer->GemsPrice() <= 0;
+    free->SetActive(isFree);
+    timer->Owner().SetActive(!isFree);
     timer->Show(offer->Timer());
     untilPurge += Owner().Get<Button>()->OnClick().Subscribe([id = offer->Offer().unnyId] {
         UiManager::Instance()->ShowUiElement(::UiElementType::Store, StoreShowContext::Element(id));

@@ -78,8 +78,9 @@ private:
 class OfferInvoker : public ElementOf<Ref<OfferInstance>> {
 public:
     Weak<TimerText> timer;
+    Weak<SceneObject> free;  // in the time's place, for a gift
     SpriteLoader picture;
-    MORE_FIELDS(UIElement, timer, picture);
+    MORE_FIELDS(UIElement, timer, free, picture);
 
 private:
     void OnShow(const Ref<OfferInstance>& offer) override;

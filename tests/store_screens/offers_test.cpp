@@ -56,6 +56,8 @@ TEST_F(OffersTest, TheWelcomeParcelOpensByItselfUntilItIsTaken) {
     ASSERT_TRUE(RunUntil(opens, 10));
     RunSeconds(0.5);
     EXPECT_TRUE(Sees("A welcome parcel"));
+    EXPECT_TRUE(Sees("Free")) << "on its key";
+    Keep("Free parcel");
     int gems = Gems();
     Tap("Claim");
     RunSeconds(0.5);
