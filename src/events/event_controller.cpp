@@ -137,7 +137,8 @@ void BaseEventController::ApplyStatus(EventStatus to) {
             break;
         case WaitingForComplete:
             ObserveGems();
-            IsPlayerThere() ? CountWhoIsWell() : SimulateLastCured();
+            if (!IsPlayerThere()) SimulateLastCured();
+            else EventCenter()->Sectors().front()->PatientsCommunity()->AddCured(WhoIsWell());
             AskForLastScreen();
             break;
         default: throw Error("No event has the status {}.", int(to));
@@ -276,19 +277,21 @@ void BaseEventController::OnUserCompletedEvent() {
 }
 
 // Though they have yet to go home: later nobody counts any more.
-void BaseEventController::CountWhoIsWell() const {
-    for (const Ref<SectorController>& sector : EventCenter()->Sectors()) {
-        PatientsCommunity& patients = *sector->PatientsCommunity();
-        auto isWell = [](const Ref<PatientController>& patient) { return patient->PatientStatus().isCured; };
-        patients.AddCured(int(std::ranges::count_if(patients.Patients(), isWell)));
-    }
+int BaseEventController::WhoIsWell() const {
+    auto isWell = [](const Ref<::Entity>& patient) {
+        auto status = patient->GetComponent<PatientStatusComponent>();
+        return status && status->isCured && status->cellStatus == PatientCellStatus::SettledDown;
+    };
+    return int(std::ranges::count_if(EventDimension().GetEntitiesByType(PatientController::ClassAlias), isWell));
 }
 
-// While the player was elsewhere in the last hours.
+// While the player was elsewhere in the last hours. If he saw the end, those who were well then are counted.
 void BaseEventController::SimulateLastCured() {
     if (std::exchange(instance->lastCuredSimulated, true) || !EventCenter()) return;
-    float hours = EventCenter()->OfflineController()->EarningHours(instance->finishTime);
+    const BaseOfflineController& offline = *EventCenter()->OfflineController();
+    float hours = offline.EarningHours(instance->finishTime);
     int cured = ToInt(std::rint(CuredWhileAway(CenterTimeController::GameHours(hours))));
+    if (offline.LastSeen() < instance->finishTime) cured += WhoIsWell();
     EventCenter()->AddCuredPoints(cured * CuredFactor());
 }
 

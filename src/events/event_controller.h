@@ -127,7 +127,7 @@ private:
     void ObserveGems();
     void PurgeTimer();
     void PurgeEntireEvent();
-    void CountWhoIsWell() const;
+    int WhoIsWell() const;
     void SimulateLastCured();
     Task<> Travel(bool force);
     void GoHome();

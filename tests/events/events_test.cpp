@@ -22,6 +22,8 @@
 #include "modules/module_components.h"
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
+#include "patients/patient.h"
+#include "patients/patient_generator.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial_helper.h"
 #include "services/cloud_saves.h"
@@ -187,11 +189,14 @@ TEST_F(EventsTest, GoesOnFromEverySaveAtAnyTime) {
     }
 }
 
-// Four cells, calm patients; 36 hours of the hospital are 18 minutes of ours.
+// Four cells, calm patients; 36 hours of the hospital are 18 minutes of ours. One was well already when he left.
 TEST_F(EventsTest, CountsWhoIsCuredBetweenTheLastVisitAndTheEnd) {
     ASSERT_TRUE(Play(friday + hours(1)));
     KnowAllLessons();
     ASSERT_TRUE(Travel());
+    Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    RunFrames(2);
+    Game::CurrentCenter->Sectors().front()->PatientsCommunity()->Patients().at(0)->PatientStatus().isCured = true;
     ASSERT_TRUE(GoHome());
     int cells = 4;
     for (const Ref<Entity>& cell : Place().GetEntitiesByType(CellController::ClassAlias))
@@ -211,11 +216,11 @@ TEST_F(EventsTest, CountsWhoIsCuredBetweenTheLastVisitAndTheEnd) {
         Event().ApplyStatus(WaitingForComplete);  // another load adds nothing
         return hospital.Cured().Value() - before;
     };
-    EXPECT_EQ(curedWhenGone(minutes(30)), 10);
-    EXPECT_EQ(curedWhenGone(hours(5)), 20);  // an hour is paid
-    EXPECT_EQ(curedWhenGone(-hours(1)), 0);
+    EXPECT_EQ(curedWhenGone(minutes(30)), 11);
+    EXPECT_EQ(curedWhenGone(hours(5)), 21);  // an hour is paid
+    EXPECT_EQ(curedWhenGone(-hours(1)), 0);  // he saw the end
     Event().WeGotTheWheel(1);
-    EXPECT_EQ(curedWhenGone(hours(5)), 120);  // three hours, and each counts for two
+    EXPECT_EQ(curedWhenGone(hours(5)), 122);  // three hours, and each counts for two
 }
 
 TEST_F(EventsTest, TheWheelMakesEverythingMore) {
