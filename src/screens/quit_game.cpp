@@ -14,7 +14,7 @@ void QuitGameScreen::OnStart() {
 
 static std::string WhatIsKept() {
     SaveResult saved = SaveResult::NotNow;
-    if (App::GameCycleController) saved = App::GameCycleController->GameSaver().TryCreateAutoSave(true, false);
+    if (App::GameCycleController) saved = App::GameCycleController->GameSaver().TryCreateAutoSave(true, true);
     if (saved == SaveResult::Written) return "{quit.description}";
     return saved == SaveResult::NotNow ? "{quit.notnow}" : "{quit.unsaved}";
 }

@@ -32,6 +32,10 @@ Task<std::optional<SavedGames::Copy>> SavedGames::Open(std::string name) {
 Task<bool> SavedGames::Commit(std::string name, Copy copy) {
     bool works = co_await committing.Answer();
     if (!works) co_return false;
-    WriteFileQuickly(FileOf(name), fmt::format("{} {}\n", copy.playedTime.count(), copy.description) + copy.bytes);
+    std::string file = fmt::format("{} {}\n", copy.playedTime.count(), copy.description) + copy.bytes;
+    std::future<void> writing = WriteFileMeanwhile(FileOf(name), std::move(file));
+    auto isOver = [&] { return writing.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; };
+    co_await When(isOver);
+    writing.get();
     co_return true;
 }

@@ -312,7 +312,7 @@ void GameCycleController::QuitGame() {
     if (!IsOpen()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
-    if (gameSaver.TryCreateAutoSave(true, false) == SaveResult::Failed && !isWarned) {
+    if (gameSaver.TryCreateAutoSave(true, true) == SaveResult::Failed && !isWarned) {
         isQuitting = false;
         return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
     }

@@ -120,9 +120,12 @@ void AllSavesController::Upload(std::string bytes, const SaveMetadata& metadata)
     if (!cloudIsNewer) CloudSavesManager::Save(std::move(bytes), metadata);
 }
 
+void AllSavesController::Flush() { FlushFile(autoSave->Path()); }
+
 void AllSavesController::KeepPayment() {
+    Flush();  // before the backup is replaced: a power cut could tear both
     SaveToBackup(*autoSave);
-    for (const Ref<SaveMeta>& save : {autoSave, backupSave}) FlushFile(save->Path());
+    FlushFile(backupSave->Path());
     Upload(autoSave->Bytes(), {autoSave->SaveDateTime(), autoSave->TotalTimePlayed(), true});
 }
 

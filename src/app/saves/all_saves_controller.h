@@ -26,6 +26,8 @@ public:
     // Of the running game. Throws when it can't be written: then the old file stays, and this process alone knows the
     // new save.
     void CreateAutoSave(bool createCloudSave);
+    void Flush();  // waits until the disk has it, too
+
     void SaveToBackup(const SaveMeta& loaded);  // one that has proved to be whole
     // The last save holds what was just paid for, and whoever sold it forgets the payment now. So no copy may count
     // later that doesn't hold it.

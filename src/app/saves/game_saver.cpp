@@ -34,11 +34,12 @@ bool GameSaver::ShouldSave() const {
     return App::GameCycleController->State() == GameCycleState::SessionActive && !isForbidden;
 }
 
-SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) {
+SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool isLeaving) {
     if (OneAct::IsOpen() || !Game::GameState || !ShouldSave()) return SaveResult::NotNow;
     try {
         Game::MessageBroker.Publish(BeforeSaveMessage{App::Time()});
         App::AllSavesController->CreateAutoSave(createCloudSave);
+        if (isLeaving) App::AllSavesController->Flush();
         hasFailed = false;
         return SaveResult::Written;
     } catch (const std::exception& error) {
@@ -46,7 +47,7 @@ SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool showFailure) 
         Log::Warning("The game was not saved: {}", error.what());
         FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
         TechMessageContext message{TechScreenMode::NotSaved};
-        if (showFailure) UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        if (!isLeaving) UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
     }
     return SaveResult::Failed;
 }

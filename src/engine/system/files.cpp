@@ -142,6 +142,11 @@ void WriteFileQuickly(const fs::path& path, std::string_view bytes) {
     if (survivesPowerCut) std::thread(flush).detach();
 }
 
+std::future<void> WriteFileMeanwhile(fs::path path, std::string bytes) {
+    std::launch when = survivesPowerCut ? std::launch::async : std::launch::deferred;
+    return std::async(when, [path = std::move(path), bytes = std::move(bytes)] { WriteFile(path, bytes); });
+}
+
 void FlushFile(const fs::path& path) {
     if (!TryToFlush(path)) throw Error("{} would not survive a power cut: {}.", path.string(), std::strerror(errno));
 }

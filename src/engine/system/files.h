@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <future>
 #include <string>
 #include <string_view>
 
@@ -14,6 +15,8 @@ void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 // The same for whoever can't wait for the disk: a kill costs nothing, a power cut perhaps what was written a moment
 // ago.
 void WriteFileQuickly(const std::filesystem::path& file, std::string_view bytes);
+// On a thread of its own, for a second copy: a power cut may tear what was written quickly, and never both.
+std::future<void> WriteFileMeanwhile(std::filesystem::path file, std::string bytes);
 void FlushFile(const std::filesystem::path& file);  // from now on a power cut costs nothing either
 void WriteQuickly();  // from now on a power cut may cost what was written last: for games that nobody would miss
 void RemoveUnfinishedFiles();  // in the data folder, from processes that were killed while they wrote

@@ -13,7 +13,10 @@ namespace fs = std::filesystem;
 
 TEST(Files, HoldWhatWasWritten) {
     std::string bytes("a\0b\n\xFF", 5);
-    for (auto write : {WriteFile, WriteFileQuickly}) {
+    auto meanwhile = [](const fs::path& file, std::string_view text) {
+        WriteFileMeanwhile(file, std::string(text)).get();
+    };
+    for (auto write : {WriteFile, WriteFileQuickly, +meanwhile}) {
         TemporaryFolder folder;
         write(folder / "deep/down/file", bytes);
         EXPECT_EQ(ReadFile(folder / "deep/down/file"), bytes);
