@@ -63,7 +63,9 @@ private:
         if (fighter) fighter->ExitFightMode();
         auto* patient = dynamic_cast<PatientController*>(&Agent());
         if (!patient) static_cast<BaseAgentController&>(Agent()).SetIndicatorsMode(IndicatorMode::Orderly);
-        else if (!patient->PatientStatus().isPunished) patient->SetIndicatorsMode(IndicatorMode::Default);
+        else if (patient->PatientStatus().cellStatus == PatientCellStatus::SettledDown &&
+                 !patient->PatientStatus().isPunished)
+            patient->SetIndicatorsMode(IndicatorMode::Default);
     }
 
     Weak<OutbreakInstance> outbreak;

@@ -130,8 +130,9 @@ float IncomeAndExpensesController::UsualBalance(float factor) const {
 }
 
 std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash, float factor) const {
+    constexpr float longest = 1e6f;  // hours of its clock, which is most of a year: more says nothing, and overflows
     float balance = UsualBalance(factor);
-    if (balance <= 0) return {};
+    if (balance <= 0 || cash / balance > longest) return {};
     const CenterTimeController& clock = *GetExistingController<CenterTimeController>(Entity());
     TimeSpan hour = std::chrono::hours(1), passed = clock.CenterTimeOfDay() % hour;
     return clock.ToRealTime(hour * ToInt(std::ceil(cash / balance)) - passed);

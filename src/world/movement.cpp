@@ -123,7 +123,7 @@ void MovementBehaviour::Go(bool lastTry) {
     float enough = way.arriveDistance.value_or(navMeshAgent->stoppingDistance);
     if (glm::distance(Owner().World().position, way.target) < enough) return End(true);
     auto tryAgain = [this, lastTry] {
-        if (lastTry) return End(false);
+        if (lastTry) return TryClimbOut() ? void() : End(false);
         StandStill(stopFade);
         nextTry = After(secondsToNextTry, [this] { Go(true); });
     };
@@ -134,6 +134,18 @@ void MovementBehaviour::Go(bool lastTry) {
     navMeshAgent->Follow(std::move(path), enough, [this, tryAgain](bool reached) { reached ? End(true) : tryAgain(); });
 }
 
+// Somebody has put up equipment around him.
+bool MovementBehaviour::TryClimbOut() {
+    constexpr float farthest = 8;
+    vec3 here = Owner().World().position;
+    std::optional<vec3> beyond = NavMesh::WayOut(here, way.target, navMeshAgent->areaMask);
+    if (!beyond || glm::distance(*beyond, here) > farthest) return false;
+    Hop({*beyond, Owner().World().rotation}, [this, beyond] {
+        if (whenOver) navMeshAgent->Warp(*beyond) ? Go(true) : End(false);
+    });
+    return true;
+}
+
 void MovementBehaviour::StandStill(float fadeTime) {
     animator->groundSpeed = 0;
     AnimationCommandBuffer::PlayState(animator, AnimHashes::Idle, {true, fadeTime});
@@ -142,9 +154,9 @@ void MovementBehaviour::StandStill(float fadeTime) {
 void MovementBehaviour::End(bool arrived) {
     navMeshAgent->Stop();
     StandStill(way.fadeTime);
-    if (!arrived)
-        Log::Warning("{} finds no way to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), way.target.x, way.target.y,
-                     way.target.z);
+    if (vec3 from = Owner().World().position; !arrived)
+        Log::Warning("{} finds no way from {:.1f}, {:.1f}, {:.1f} to {:.1f}, {:.1f}, {:.1f}.", Owner().Name(), from.x,
+                     from.y, from.z, way.target.x, way.target.y, way.target.z);
     TakePlace();
     if (auto call = std::exchange(whenOver, nullptr)) call(arrived);
 }

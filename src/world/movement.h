@@ -52,6 +52,7 @@ private:
     void Hop(const Pose& to, std::function<void()> then = {});
     void Start();
     void Go(bool lastTry);
+    bool TryClimbOut();
     void TakePlace(vec3 at);  // others keep clear of it until he takes another one
     void TakePlace() { TakePlace(Owner().World().position); }
     void LeavePlace();

@@ -246,7 +246,8 @@ TEST_F(GameTest, WhoFollowsAFightMayLookIntoARoomAtAnyMoment) {
 }
 
 TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
-    for (int cell : {0, 0, 1}) Settle(cell);
+    PatientController& patient = Settle(0);
+    for (int cell : {0, 1}) Settle(cell);
     Wait(2);
     OutbreakInstance& outbreak = BreakOut();
     Wait(0.5);
@@ -254,6 +255,7 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 10));
     EXPECT_EQ(outbreak.State(), OutbreakState::PatientsWon);
     EXPECT_EQ(outbreak.OrderliesCasualties(), 2);
+    EXPECT_EQ(patient.Indicators().Value(), IndicatorMode::Off) << "nobody asks any more how he feels";
     Wait(1);
     Keep("PatientsWon");
     EXPECT_TRUE(Sees("New patients wait at the gate until you hire orderlies. Equipment keeps them on their feet."));

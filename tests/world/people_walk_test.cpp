@@ -114,6 +114,15 @@ TEST_F(WalkTest, FarFromTheMeshPeopleComeBackAndClosedRoomsStayClosed) {
     EXPECT_TRUE(visit->IsCompleted());
 }
 
+TEST_F(WalkTest, WhoeverIsWalledInClimbsOut) {
+    BaseAgentController& agent = Somebody();
+    for (float side : {-2.f, 2.f}) Wall({side, 1, 0}, {0.5f, 2, 4.5f}), Wall({0, 1, side}, {4.5f, 2, 0.5f});
+    Ref<SequenceSSM> walk = Send(agent, {0, 0, 10});
+    RunSeconds(4);
+    EXPECT_TRUE(walk->IsCompleted());
+    EXPECT_LT(glm::distance(PlaceOf(agent), {0, 0, 10}), 0.4f);
+}
+
 TEST_F(WalkTest, NobodyWalksIntoAWallThatRisesWhereHeGoes) {
     BaseAgentController& agent = Somebody({0, 0, -10});
     Ref<SequenceSSM> walk = Send(agent, {0, 0, 10});

@@ -304,3 +304,25 @@ NavPath NavMesh::FindPath(vec3 from, vec3 to, uint16_t areaMask) {
     path.corners.assign(corners, corners + cornerCount);
     return path;
 }
+
+// How many polygons one reaches from there, not far away.
+static int RoomAround(vec3 point, uint16_t areaMask) {
+    constexpr float near = 30;
+    constexpr int enough = 256;
+    static dtPolyRef reached[enough];
+    const dtNavMeshQuery& query = *All().Query();
+    dtQueryFilter filter = Filter(areaMask);
+    Spot start = Nearest(query, point, pathReach, filter);
+    int count = 0;
+    if (start.polygon)
+        query.findPolysAroundCircle(start.polygon, &start.at.x, near, &filter, reached, nullptr, nullptr, &count,
+                                    enough);
+    return count;
+}
+
+std::optional<vec3> NavMesh::WayOut(vec3 from, vec3 to, uint16_t areaMask) {
+    NavPath back = FindPath(to, from, areaMask);
+    if (back.status != PathStatus::Partial || back.corners.empty()) return {};
+    if (RoomAround(from, areaMask) >= RoomAround(to, areaMask)) return {};
+    return back.corners.back();
+}

@@ -39,6 +39,9 @@ std::optional<vec3> SampleNavMesh(vec3 point, float radius, uint16_t areaMask);
 namespace NavMesh {
 // Both ends may lie up to 2 units beside the mesh.
 NavPath FindPath(vec3 from, vec3 to, uint16_t areaMask);
+// For whoever has been walled in: the place beyond the wall that is nearest to him and from where one gets there. None
+// when there is a way, or when it is the target that is closed.
+std::optional<vec3> WayOut(vec3 from, vec3 to, uint16_t areaMask);
 bool IsStraight(vec3 from, vec3 to, uint16_t areaMask);  // the way between two points of the mesh: no wall, no corner
 int Version();  // of the scene as it stands; paths of an older one may lead through walls
 }  // namespace NavMesh
