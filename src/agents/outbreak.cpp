@@ -222,15 +222,17 @@ void OutbreakInstance::PartWithOrderlies() {
     guild->OutbreakFinished();
 }
 
-// Who has fallen wakes up in intensive therapy. Winners run away.
+// Who has fallen wakes up in intensive therapy. Winners run away, but not from an open door: who is well by now goes
+// home like others.
 void OutbreakInstance::PartWithPatients() {
     for (const Weak<PatientController>& one : patients) {
         Weak<FightingController> fighter = FighterOf(one);
         if (!fighter) continue;
         Ref<PatientController> patient(one.Get());
         auto task = patient->Brain()->CurrentTask<OutbreakTask>();
+        bool wantsOut = state == OutbreakState::PatientsWon && !patient->PatientStatus().isCured;
         if (fighter->IsFallen()) sector->IntensiveTherapy().Punish(*patient);
-        else if (task && state == OutbreakState::PatientsWon) Escape(*patient), escaped++;
+        else if (task && wantsOut) Escape(*patient), escaped++;
         else if (task) task->Cancel();
     }
 }

@@ -70,7 +70,7 @@ bool PatientController::IsCapableOfHysteria() const {
 }
 
 bool PatientController::IsCapableOfOutbreak() const {
-    return !status->isPunished && !Brain()->ForbidStartingTasks && Brain()->CurrentTaskPriority() < 499;
+    return IsCapableOfVisits() && !Brain()->ForbidStartingTasks && Brain()->CurrentTaskPriority() < 499;
 }
 
 void PatientController::ScheduleHysteria(TimeSpan timeOfDay, const Ref<HysteriaSettingsComponent>& settings) {

@@ -245,12 +245,17 @@ TEST_F(GameTest, WhoFollowsAFightMayLookIntoARoomAtAnyMoment) {
     }
 }
 
-TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
+TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAwayUnlessHeIsWell) {
     PatientController& patient = Settle(0);
-    for (int cell : {0, 1}) Settle(cell);
+    Settle(0);
+    PatientController &well = Settle(1), &soonWell = Settle(1);
     Wait(2);
+    well.PatientStatus().isCured = true;
     OutbreakInstance& outbreak = BreakOut();
     Wait(0.5);
+    EXPECT_FALSE(FighterOf(well).IsFighting());
+    EXPECT_TRUE(FighterOf(soonWell).IsFighting());
+    soonWell.PatientStatus().isCured = true;
     for (const auto& orderly : Orderlies().Staff()) FighterOf(*orderly).ReceiveDamage(1000);
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 10));
     EXPECT_EQ(outbreak.State(), OutbreakState::PatientsWon);
@@ -263,10 +268,10 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAway) {
     Tap("Show me");
     Wait(1);
     EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Staff));  // where he finds new ones
-    EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 0);
-    EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 2u);
+    EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 2) << "their cures still count when they leave";
+    EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 1u);
     EXPECT_EQ(center->Cured().Value(), 0);
-    EXPECT_TRUE(RunUntil([&] { return rooms->GetEntitiesByType(PatientController::ClassAlias).empty(); }, 60));
+    EXPECT_TRUE(RunUntil([&] { return rooms->GetEntitiesByType(PatientController::ClassAlias).size() == 2; }, 60));
 }
 
 TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
