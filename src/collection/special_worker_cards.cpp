@@ -57,7 +57,7 @@ std::vector<Card::StatText> DoctorStrangeScientistCard::StatsAt(int level) const
 }
 
 std::vector<Card::StatText> XavierScientistCard::StatsAt(int level) const {
-    return {{Stat::SpecialPatient, "x2"}, {Stat::Damage, Config().reduceDamage.DisplayedTerm(level, false)}};
+    return {{Stat::SpecialPatient, "×2"}, {Stat::Damage, Config().reduceDamage.DisplayedTerm(level, false)}};
 }
 
 std::vector<Card::StatText> FastJanitorCard::StatsAt(int level) const {

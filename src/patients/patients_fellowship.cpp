@@ -105,6 +105,7 @@ Task<> PatientsFellowship::InitPatients() {
         communities.back()->Activate(cure);
         untilDeactivated += communities.back()->OnChanged().Subscribe([this] { Count(); });
     }
+    Count();  // none yet: those who come are news even when they are as many as at the last visit
     if (center.OfflineController()->AwayInterval() < center.OfflineController()->PatientsStay())
         co_await KeepPatients();
     else co_await RenewPatients();

@@ -1,7 +1,5 @@
 #include "screens/special_patients.h"
 
-#include <cmath>
-
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "app/game_messages.h"
@@ -9,6 +7,7 @@
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_builder.h"
 #include "core/ecs/world_object_source.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
@@ -35,7 +34,7 @@ void SpecialPatientInfoView::Show(const SpecialPatient& who) {
     hp->text = fmt::format("{}", ToInt(float(his.hp) * hpFactor));
     damage->text =
         fmt::format("{}", Game::Cards->GetCard<XavierScientistCard>(CardId::Xavier)->ModifiedDamage(his.damage));
-    subsidy->text = fmt::format("+{}", ToInt(std::nearbyint(float(his.subsidy) * subsidyFactor)));
+    subsidy->text = "+" + Grouped(float(his.subsidy) * subsidyFactor);
     securityIcon->sprite = SecurityUiConfig::Of(his.securityLevel).picture;
     if (triangle) {
         triangle->SetActive(his.damageStat != Stat::None);

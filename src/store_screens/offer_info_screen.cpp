@@ -29,11 +29,14 @@ void OfferInfoScreen::OnShow(const UiContext& context, TransitionMode) {
 }
 
 void OfferInfoScreen::Explain(const Reward& reward) {
-    auto gives = [&]<class... Kinds>() {
-        return std::ranges::any_of(reward.Items, [](const auto& one) { return (bool(As<Kinds>(one.Item)) || ...); });
+    auto gives = [&]<class Kind>() {
+        return std::ranges::any_of(reward.Items, [](const auto& one) { return bool(As<Kind>(one.Item)); });
     };
     bool hasNoAds = gives.operator()<NonConsumableItem>();
-    bool hasManagers = gives.operator()<IdleManagerItem, FinancialManagerItem>();
+    bool hasNight = gives.operator()<IdleManagerItem>(), hasMoney = gives.operator()<FinancialManagerItem>();
+    bool hasManagers = hasNight || hasMoney;
+    nightReason->SetActive(hasNight);
+    moneyReason->SetActive(hasMoney);
     auto choose = [this](bool managers, bool noAds) {
         managersTab->SetActive(managers);
         noAdsTab->SetActive(noAds);

@@ -19,7 +19,9 @@ public:
     Weak<InfoOfferDescriptionLayout> offerDescription;
     Weak<RadioButtonsGroup> infoOfferTabs;    // for who gets both
     Weak<SceneObject> managersTab, noAdsTab;  // the explanations
-    MORE_FIELDS(UIElement, offerTitle, offerDescription, infoOfferTabs, managersTab, noAdsTab);
+    Weak<SceneObject> nightReason, moneyReason;
+    MORE_FIELDS(UIElement, offerTitle, offerDescription, infoOfferTabs, managersTab, noAdsTab, nightReason,
+                moneyReason);
     ::UiElementType UiElementType() const override { return ::UiElementType::OfferInfoScreen; }
     static void Open(const UiContext& offer);  // a live offer or a product
 

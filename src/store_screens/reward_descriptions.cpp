@@ -60,7 +60,7 @@ void CardOfferItemDescription::Show(const ItemWithAmount& entry, const OfferDesc
 
 void ChestOfferItemDescription::Show(const ItemWithAmount& entry, const OfferDescriptionSettings&) {
     label->text = Game::Chests->ChestConfig(As<ChestItem>(entry.Item)->ChestId).title.Localize();
-    amount->text = fmt::format("x{}", entry.SafeCount());
+    amount->text = fmt::format("×{}", entry.SafeCount());
 }
 
 void GemsOfferItemDescription::Show(const ItemWithAmount& entry, const OfferDescriptionSettings&) {

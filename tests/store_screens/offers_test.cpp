@@ -158,6 +158,14 @@ TEST_F(OffersTest, SaysWhatItGivesInAFewLinesAndBehindTheSignInAll) {
     EXPECT_TRUE(Sees("Rewards for ads come without the ad"));
 }
 
+TEST_F(OffersTest, PromisesRicherHospitalsOnlyWithWhoMakesThemSo) {
+    PlayWith({"first_night"});
+    Open(UiElementType::OfferInfoScreen, Find("first_night"));
+    Keep("Offers info of one manager");
+    EXPECT_TRUE(Sees("The hospital earns longer while you are away"));
+    EXPECT_FALSE(Sees("Every hospital earns more"));
+}
+
 TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
     PlayWith({});
     const SkinsMechanicController& looks = *ControllerOfGame<SkinsMechanicController>();

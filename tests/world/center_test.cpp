@@ -133,6 +133,16 @@ TEST_F(CenterTest, AHospitalThatOneHasLeftCountsNothingMore) {
     EXPECT_EQ(first.IncomeAndExpensesController()->EffectiveBalance().Value(), balance);
 }
 
+TEST_F(CenterTest, WardsPayAsSoonAsThePlayerIsBack) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    ASSERT_TRUE(RunUntil([] { return Here().PatientsFellowship()->PatientsAmount().Value() > 3; }, 600));
+    ASSERT_TRUE(GoTo(CenterType::Center2));
+    ASSERT_TRUE(GoTo(CenterType::Center1));
+    EXPECT_GT(Here().PatientsFellowship()->PatientsAmount().Value(), 3);
+    EXPECT_GT(Here().IncomeAndExpensesController()->CellsIncome(), 0);
+}
+
 TEST_F(CenterTest, BothHospitalsOfEventsAreLivedInLeftAndFoundAgain) {
     Start();
     ASSERT_TRUE(EntersGame());
