@@ -19,6 +19,7 @@
 #include "modules/resource_modules.h"
 #include "modules/room_events.h"
 #include "modules/stat_widgets.h"
+#include "modules/ui_helper.h"
 #include "modules/workshop.h"
 #include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
@@ -118,6 +119,8 @@ void FacilityPanel::ShowStats() {
         }
         group.Show(stats[index]);
         if (stats[index].stat == Stat::Time) group.nameText->text = View().Of(facility->FacilityType()).time.Localize();
+        bool isWork = stats[index].stat == Stat::Repair && facility->FacilityType() == FacilityType::Garage_RaidersCar;
+        if (isWork) group.deltaText->color = UiHelper::DeltaColor(Stat::Time, stats[index].delta);  // that it takes
         group.Owner().Parent()->SetActive(true);  // its row: an empty one takes no place
     }
 }

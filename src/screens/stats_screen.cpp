@@ -1,5 +1,7 @@
 #include "screens/stats_screen.h"
 
+#include <cmath>
+
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "economy/income.h"
@@ -19,8 +21,9 @@
 
 void MoneyFigure::Show(float amount) {
     if (text) text->color = UiHelper::AsMoneyInteger(amount).color;
-    if (std::exchange(isShown, true)) number->SetValue(ToInt(amount));
-    else number->ShowValue(ToInt(amount));
+    int whole = ToInt(std::round(amount));  // as the texts beside it
+    if (std::exchange(isShown, true)) number->SetValue(whole);
+    else number->ShowValue(whole);
 }
 
 static std::string AnHour(float amount) {

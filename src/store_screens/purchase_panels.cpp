@@ -1,5 +1,7 @@
 #include "store_screens/purchase_panels.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/game.h"
 #include "app/game_messages.h"
@@ -117,9 +119,19 @@ void ManagerComboDescription::OnShow(const Ref<ManagersComboPurchaseConfig>& pro
     if (!Owner().Active()) return;
     const Ref<OfferDescriptionSettings>& looks = Utilities::ServicesRegistry::Get<OfferDescriptionSettings>();
     icon.LoadImmediate((isIdle ? looks->idles.at(idles.back()) : looks->financials.at(financials.back())).icon);
-    if (isIdle) effect->text = IdleManagersController::DisplayedManagerEffect(idles);
-    else if (financials.size() > 1) effect->text = MasterOfCoins::DisplayedCapEffect();
-    else effect->text = MasterOfCoins::DisplayedManagerEffect(financials.front());
+    auto tell = [this, product] { effect->text = Effect(*product); };
+    tell();
+    untilPurge += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(tell);
+}
+
+std::string ManagerComboDescription::Effect(const ManagersComboPurchaseConfig& product) const {
+    auto isHere = [](const auto& managers) { return [&](auto type) { return managers.HasManager(type); }; };
+    bool areHere = isIdle ? std::ranges::all_of(product.idles, isHere(*Game::IdleManagersController))
+                          : std::ranges::all_of(product.financials, isHere(*Game::MasterOfCoins));
+    if (areHere) return LocalizableText("{store.owned}").Localize();
+    if (isIdle) return IdleManagersController::DisplayedManagerEffect(product.idles);
+    if (product.financials.size() > 1) return MasterOfCoins::DisplayedCapEffect();
+    return MasterOfCoins::DisplayedManagerEffect(product.financials.front());
 }
 
 void GemsShortDescription::OnShow(const Ref<ManagersComboPurchaseConfig>& product) {

@@ -87,6 +87,7 @@ public:
 
 private:
     void OnShow(const Ref<ManagersComboPurchaseConfig>& product) override;
+    std::string Effect(const ManagersComboPurchaseConfig& product) const;
 };
 class GemsShortDescription : public ElementOf<Ref<ManagersComboPurchaseConfig>> {
 public:

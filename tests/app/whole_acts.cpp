@@ -9,6 +9,7 @@
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "app/time/time_values.h"
+#include "economy/balancy_controller.h"
 #include "economy/money.h"
 #include "engine/flow/loop.h"
 #include "modules/module_components.h"
@@ -50,6 +51,11 @@ WholeActs::Belongings WholeActs::Of(const GameState& game) {
                 if (As<ExistingSpecialPatientsComponent>(component)) return;
                 BinaryWriter writer;
                 component->SaveBinary(writer);
+                if (As<BalancyOffersStatusComponent>(component)) {  // the goods that were bought; popups come any time
+                    BinaryReader reader(writer.bytes);
+                    reader.Read<std::vector<std::string>>();
+                    writer.bytes.resize(writer.bytes.size() - reader.Left());
+                }
                 all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;
             });
     return all;

@@ -92,9 +92,11 @@ TEST_F(StoreTest, ShowsWhatCanBeBoughtNow) {
     }
     Open(StoreTab::Combos);
     EXPECT_TRUE(Sees("A quiet start"));
+    EXPECT_FALSE(Sees("Yours already"));
     Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::Virologist);
     RunSeconds(0.1);
     EXPECT_TRUE(Sees("A quiet start"));
+    EXPECT_TRUE(Sees("Yours already")) << "its night";
     Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::Analyst);
     RunSeconds(0.1);
     EXPECT_FALSE(Sees("A quiet start"));
