@@ -8,6 +8,7 @@
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "economy/interstitial_message.h"
+#include "economy/patron.h"
 #include "economy/products.h"
 #include "economy/vault.h"
 #include "engine/base/number_text.h"
@@ -101,8 +102,9 @@ void InterstitialPromoScreen::OnShow(const UiContext&, TransitionMode) {
 void NoAdsBundleInvoker::OnShow(const UiContext&, TransitionMode) {
     untilPurge += button->OnClick().Subscribe(SellNoAds);
     untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Refresh(); });
-    untilPurge +=
-        TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::new_game_patron).Subscribe([this] { Refresh(); });
+    // When his lesson ends he is still on the line: the key would push his away under the thumb.
+    if (auto patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>())
+        untilPurge += patron->State().Subscribe([this] { Refresh(); });
 }
 
 void NoAdsBundleInvoker::Refresh() {

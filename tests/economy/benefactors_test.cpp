@@ -144,12 +144,16 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
 TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     Play();
     Teach("PatronLesson", AuxiliaryTutorialType::new_game_patron);
-    Game::CurrentCenter->GetMechanic<PatronMechanicController>()->ForceSetAvailableState();
+    PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
+    patron.ForceSetAvailableState();
     ASSERT_TRUE(Hears("Mister Plum"));
     RunSeconds(1);
     Keep("Lesson of the sponsor");
     Goes();
     EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_patron));
+    EXPECT_FALSE(Sees("No ads")) << "its key would take the place of his";
+    patron.OnReject();
+    EXPECT_TRUE(Sees("No ads"));
 
     Teach("VipCampaignLesson", AuxiliaryTutorialType::new_game_vip_campaign);
     RunSeconds(61);
