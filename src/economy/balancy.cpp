@@ -182,9 +182,9 @@ void BalancyImplementation::OnProfileChanged() {
 void BalancyImplementation::Write() {
     if (!std::exchange(isChanged, false)) return;
     record.profile = *profile;
-    record.payments = products->payments;
+    bool hasPaid = std::exchange(record.payments, products->payments) != products->payments;
     try {
-        WriteFile(RecordFile(), ToJson(record));
+        (hasPaid ? WriteFile : WriteFileQuickly)(RecordFile(), ToJson(record));
         isToldUnwritten = false;
     } catch (const std::exception& error) {
         isChanged = true;

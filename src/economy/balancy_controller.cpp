@@ -143,7 +143,7 @@ Task<> BalancyController::Activate(Ref<BalancyOfferData> data) {
     CancelToken over = offer->untilOver.Token();
     if (!CanBeSeen(data->Offer)) co_return;
     co_await offer->LoadPictures(over);
-    if (over.IsCancelled()) co_return;
+    if (over.IsCancelled() || !Game::GameInstanceController) co_return;  // closed in this frame
     activeOffers.Add(offer);
     offer->OpenByItself();
 }

@@ -6,7 +6,7 @@
 class ModuleController;
 
 // What a built room still lacks before it serves anybody: a kitchen its stove, a medical office its couch. While their
-// line stays long, admissions lack another gateway, and radiation therapy a better scanner.
+// line stays long, admissions lack another gateway and radiation therapy another bed; or better ones.
 struct RoomLack {
     int piece = 0;           // the first that would do, by its place among the room's equipment
     LocalizableText needed;  // "Needs a stove"

@@ -98,7 +98,8 @@ std::optional<LaunchConfig> LaunchConfig::Read(std::span<char*> arguments) {
     if (config.visits.aDay > 0 && config.hours == 0) throw Error("--visits needs the --hours that they go on for.");
 
     if (!config.preset.empty() || !config.autopilot.empty() || config.taps > 0) config.withLessons = false;
-    bool isPrepared = config.isNew || !config.withLessons || !save.empty() || config.showTools || config.showTimeScaler;
+    bool isPrepared = config.isNew || !config.withLessons || !save.empty() || !seed.empty() || config.showTools ||
+                      config.showTimeScaler;
     if (!isPrepared) return config;
     if (!save.empty()) config.save = ReadFile(save);
     SetDataFolder(DataFolder() / "Prepared");

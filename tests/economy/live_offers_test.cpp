@@ -288,6 +288,22 @@ TEST_F(LiveOffersTest, TheServiceKnowsThePlayerAndForgetsWithHisGame) {
     EXPECT_EQ(BalancyManager::OnSegmentationChanged().Value(), "Interstitial/Soft");
 }
 
+// Its pictures come when there is no game any more.
+TEST_F(LiveOffersTest, OneMayBeginWhileTheGameCloses) {
+    isSeen = false;
+    Play();
+    Loop::RequestClose();
+    int closing = 0;
+    for (; Game::GameInstanceController; closing++) RunFrames(1);
+    for (int framesLeft : {1, 2, 3}) {
+        Play();
+        Loop::RequestClose();
+        RunFrames(closing - framesLeft);
+        BalancyManager::Begin("first_night");
+        EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
+    }
+}
+
 TEST_F(LiveOffersTest, ABrokenServiceCostsTheOffersOnly) {
     BalancyManager::Service().works = false;
     Play();

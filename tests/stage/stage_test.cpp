@@ -40,6 +40,7 @@ TEST_F(StageTest, TapsWhatItReadsAndSaysWhatIsInTheWay) {
 TEST_F(StageTest, AFrameStaysUntilSomethingLooksDifferent) {
     Engine::DrawOnRequest(false);
     Weak<SceneObject> popup = Instantiate(Content::Get<Template>("Popup")->Root());
+    RunFrames(10);  // the first test of a program still gathers its pictures
     int frames = 0;
     Subscription drawn = Window::OnDrawn().Subscribe([&] { frames++; });
     RunFrames(10);

@@ -42,9 +42,10 @@ TEST_F(LaunchConfigTest, APreparedGameTouchesNoPlayersSave) {
     EXPECT_TRUE(Read({"--fps"}));
     EXPECT_EQ(DataFolder(), players);
 
-    for (const char* option : {"--tools", "--clock", "--no-lessons"}) {
-        EXPECT_TRUE(Read({option}));
-        EXPECT_NE(DataFolder(), players) << option;
+    for (std::vector<std::string> options :
+         {std::vector<std::string>{"--tools"}, {"--clock"}, {"--no-lessons"}, {"--seed", "1"}}) {
+        EXPECT_TRUE(Read(options));
+        EXPECT_NE(DataFolder(), players) << options.front();
         SetDataFolder(players);
     }
     Read({"--save", SaveFiles::PathOf("autosave"), "--preset", "SecondCenter"})->PrepareDataFolder();

@@ -255,9 +255,11 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
     if (!load.IsCompleted()) return failures.OnLoadFailed(load.Error(), save);
     failures.OnLoaded();
     TellOnceSeen();
-    if (!save->IsCloud() && !save->IsBackup())
-        Guard("copying the save to the backup", std::source_location::current(),
-              [&] { App::AllSavesController->SaveToBackup(*save); });
+    try {
+        if (!save->IsCloud() && !save->IsBackup()) App::AllSavesController->SaveToBackup(*save);
+    } catch (const std::exception& error) {
+        Log::Warning("There is no new backup of the save: {}", error.what());
+    }
     failures.TellOfNewerCloud();
 }
 

@@ -14,8 +14,6 @@
 //
 // - A member coroutine keeps its object in memory. If that object was destroyed meanwhile, the task ends as if
 //   cancelled. Lambdas with captures and reference parameters die before the first wait is over: avoid both.
-// - g++ 12 miscompiles `co_await` inside a condition, and braced temporaries among the arguments of an awaited call:
-//   put both into variables first.
 // - A task that is dropped without `Forget` ends where it stands; one that is running, at its next wait.
 template <class T>
 class Task;
@@ -25,7 +23,7 @@ namespace detail {
 class PromiseBase {
 public:
     PromiseBase() = default;
-    // Gets `*this` of a member coroutine. (g++ 12 passes over constructors with constraints.)
+    // Gets `*this` of a member coroutine.
     template <class Self, class... Args>
     explicit PromiseBase(Self& self, Args&...) {
         BelongTo(&self);

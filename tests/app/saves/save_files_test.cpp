@@ -1,5 +1,7 @@
 #include "app/saves/save_files.h"
 
+#include <unistd.h>
+
 #include "app/game_test.h"
 #include "core/core_test.h"
 #include "core/localization/localization.h"
@@ -129,6 +131,15 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     Start();
     ASSERT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(SaveFilesTest, ADiskWithoutRoomForTheBackupKeepsNobodyOut) {
+    Play(50);
+    fs::create_directories(
+        fmt::format("{}.{}.new", SavePath("backup").string(), getpid()));  // where it is written first
+    Start();
+    EXPECT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), 50);
 }
 
 TEST_F(SaveFilesTest, WhatNoDiskTakesIsInTheCloud) {
