@@ -96,6 +96,11 @@ void Newcomer::LookIntoRoom(const char* button) {
     Pass(0.7);
 }
 
+static bool IsPartOf(const SceneObject& whole, const SceneObject* part) {
+    while (part && part != &whole) part = part->Parent().Get();
+    return part;
+}
+
 void Newcomer::Act() {
     Pass(0.5);
     const UiManager& screens = *UiManager::Instance();
@@ -106,8 +111,11 @@ void Newcomer::Act() {
     if (Weak<InputObject> banner = InputController::Instance()->GetInputObject("cured_notification");
         banner && banner->Owner().ActiveInHierarchy()) {
         Box box = Rect::Of(banner->Owner())->World();
-        Tap(vec2(box.x + box.width / 2, box.y + box.height / 2));
-        return Pass(0.5);
+        vec2 middle(box.x + box.width / 2, box.y + box.height / 2);
+        if (IsPartOf(banner->Owner(), Canvas::Pick(middle).Get())) {  // else something lies above it
+            Tap(middle);
+            return Pass(0.5);
+        }
     }
     if (TapIfThere("Claim") || TapIfThere("Open") || TapIfThere("Show me")) return;
     Back();  // whatever has come up
