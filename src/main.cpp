@@ -20,13 +20,13 @@ static void Run(const LaunchConfig& launch) {
         if (launch.IsSeen() && SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
         throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
     }
+    SecondStart second(Window::ComeForward);  // at once: some click twice
     launch.PrepareDataFolder();
     KeepLogIn(DataFolder() / "Wardkeeper.log");
     FirebaseManager::ReportErrors();
     if (!launch.IsSeen()) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     std::future<void> listing = std::async(std::launch::async, [] { Content::Names(); });  // while the driver is loaded
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
-    SecondStart second(Window::ComeForward);
     Loop::Start();
     RegisterAllTypes();
     listing.get();

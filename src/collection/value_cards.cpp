@@ -2,13 +2,16 @@
 
 #include <cmath>
 
+#include "engine/base/number_text.h"
+
 int CappedValue::Term(int level) const {
     int term = value * level;
     return term > 0 ? std::min(term, cap) : term < 0 ? std::max(term, cap) : 0;
 }
 
 std::string CappedValue::DisplayedTerm(int level, bool addPercentageSign) const {
-    return fmt::format("{:+}{}", Term(level), addPercentageSign ? "%" : "");
+    int term = Term(level);
+    return (term < 0 ? "" : "+") + Grouped(term) + (addPercentageSign ? "%" : "");
 }
 
 float ValueCard::Factor() const { return Config().boost.Factor(Level()); }

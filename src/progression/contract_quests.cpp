@@ -146,9 +146,7 @@ void LeadToService(Service needed) {
         if (Ref<ModuleController> empty = FirstIn(ModuleState::Built, rooms)) return LeadTo(*empty);
         return LeadToNext(rooms);
     }
-    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(needed.back()));
-    room->FocusOnModule();
-    ShowForMore(As<FacilitiesModuleController>(room));
+    if (!LeadToBetter(needed.back())) LeadTo(*FirstIn(ModuleState::Built, RoomsOf(needed.back())));
 }
 
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }

@@ -28,14 +28,15 @@ static bool LeadToNextWard() {
     return false;
 }
 
-static void LeadToBetterWard() {
+bool LeadToBetter(ModuleType type) {
     auto canBeBetter = [](const Weak<IFacility>& piece) { return !piece->IsFinalTier() && !piece->IsForGems(); };
-    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(ModuleType::Cell)) {
+    for (const Ref<ModuleController>& room : Game::CurrentCenter->GetBuiltModules(type)) {
         auto equipped = As<FacilitiesModuleController>(room);
         if (!equipped || std::ranges::none_of(equipped->Facilities(), canBeBetter)) continue;
         room->FocusOnModule();
-        return ShowForMore(equipped);
+        return ShowForMore(equipped), true;
     }
+    return false;
 }
 
 // The cheapest step of those that let patients in.
@@ -55,7 +56,7 @@ static bool LeadToGateway() {
 }
 
 void LeadToBeds() {
-    if (!LeadToNextWard()) LeadToBetterWard();
+    if (!LeadToNextWard()) LeadToBetter(ModuleType::Cell);
 }
 
 void LeadToCures() {

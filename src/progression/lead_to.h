@@ -6,6 +6,7 @@ class FacilitiesModuleController;
 // To where the player can do what a quest asks for.
 void LeadTo(ModuleController& room);
 void LeadTo(ModuleController& room, int equipment);  // to one piece of it
+bool LeadToBetter(ModuleType type);                  // the first of these rooms that cash can still improve; or none
 void LeadToBeds();                                   // more of them, or better ones
 void LeadToCures();  // more beds, an admission that fills them sooner, or else what the patients lack
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms);  // or none

@@ -144,7 +144,8 @@ TEST_F(QuestDaysTest, GoalsCountWhatHappensInTheHospital) {
 TEST_F(QuestDaysTest, GoalsGrowWithTheHospital) {
     Play();
     auto goal = [](const Utilities::PeriodicQuestsController& of, const char* quest) {
-        return Quest(of, quest).ProgressString();
+        std::string progress = Quest(of, quest).ProgressString();  // hours away may have added to it
+        return progress.substr(progress.find('/'));
     };
     std::string day = goal(Daily(), "DailyCured"), week = goal(Weekly(), "WeeklyCured");
     for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetModules(ModuleType::Cell)) cell->ForceBuild();

@@ -1,10 +1,13 @@
 #include "screens/contracts_screen.h"
 
+#include <algorithm>
+
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_test.h"
 #include "core/ecs/ecf.h"
 #include "engine/flow/task.h"
+#include "modules/facilities_module.h"
 #include "progression/contract_quests.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -129,6 +132,18 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
         Back();
         Wait(1);
     }
+    auto& hall = static_cast<FacilitiesModuleController&>(Room("DiningHall"));
+    center->MoneyController()->AddMoney(1e7f);
+    auto lacks = [](const Weak<IFacility>& piece) { return !piece->IsForGems() && !piece->IsFinalTier(); };
+    auto next = [&] { return std::ranges::find_if(hall.Facilities(), lacks); };
+    for (int i = 0; i < 99 && next() != hall.Facilities().end(); i++) {
+        (*next())->Upgrade(true).Forget();
+        RunFrames(5);
+    }
+    meals->FocusOnObjectives();
+    Wait(1.5);
+    EXPECT_TRUE(Sees("Serving counter"));
+    EXPECT_FALSE(Sees("Spore nebuliser")) << "gems bring no more meals";
 }
 
 // In all shapes of window:

@@ -23,7 +23,10 @@ void LoadOrCreateAppState::Enter(SequenceSSM& machine) {
 }
 
 void SaveApplicationState::Enter(SequenceSSM& machine) {
-    Guard("saving the state of the application", std::source_location::current(),
-          [] { BinarySerializerRuntime::SaveToFile(AppStatePath(), *App::ApplicationState); });
+    try {
+        BinarySerializerRuntime::SaveToFile(AppStatePath(), *App::ApplicationState);
+    } catch (const std::exception& error) {
+        Log::Warning("The state of the application is not on disk: {}", error.what());
+    }
     machine.StateCompleted(*this);
 }

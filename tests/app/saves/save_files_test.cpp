@@ -133,10 +133,10 @@ TEST_F(SaveFilesTest, AGameThatCanNotBeWrittenGoesOn) {
     EXPECT_EQ(Gems(), 80);
 }
 
-TEST_F(SaveFilesTest, ADiskWithoutRoomForTheBackupKeepsNobodyOut) {
+TEST_F(SaveFilesTest, ADiskThatIsFullAtTheStartKeepsNobodyOut) {
     Play(50);
-    fs::create_directories(
-        fmt::format("{}.{}.new", SavePath("backup").string(), getpid()));  // where it is written first
+    for (const fs::path& file : {SavePath("backup"), DataFolder() / "userData.dat"})
+        fs::create_directories(fmt::format("{}.{}.new", file.string(), getpid()));  // in the way of what is written
     Start();
     EXPECT_TRUE(EntersGame());
     EXPECT_EQ(Gems(), 50);
