@@ -304,6 +304,17 @@ TEST_F(LiveOffersTest, OneMayBeginWhileTheGameCloses) {
     }
 }
 
+TEST_F(LiveOffersTest, NoneOpensInAGameThatClosesRightAfterItsStart) {
+    isSeen = false;
+    for (int frames = 0; frames < 4; frames++) {
+        Start();
+        ASSERT_TRUE(EntersGame());
+        RunFrames(frames);
+        Loop::RequestClose();
+        EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
+    }
+}
+
 TEST_F(LiveOffersTest, ABrokenServiceCostsTheOffersOnly) {
     BalancyManager::Service().works = false;
     Play();

@@ -319,7 +319,8 @@ void GameCycleController::QuitGame() {
         return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
     }
     gameSaver.DisablePeriodicalSaves();
-    SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Make<CloseSessionState>()};
+    SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Become(GameCycleState::SessionClosed),
+                                   Make<CloseSessionState>()};
     if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
 }
 
