@@ -162,7 +162,6 @@ void CompositeInteractionState::PutAway() {
         plan.spot->effects.clear();  // they end by themselves
         plan.spot->Rest();
     }
-    if (!plan.spot->soundOnce.empty()) Sounds::PlayOnce(plan.spot->soundOnce, plan.spot->Owner());
     if (plan.tellHandlers) plan.spot->Tell(*agent, &IInteractionHandler::OnCompleted);
 }
 

@@ -32,10 +32,9 @@ public:
     bool randomizeAnimationTime = false;
     Weak<Animator> targetAnimator;  // of the object, which moves along
     std::string targetState = "Action";
-    ItemSources items;      // in his hands meanwhile
-    std::string sound;      // as long as he is at it; it fades when he leaves,
-    std::string soundOnce;  // and when he is done
-    FIELDS(moveMode, warp, agentState, randomizeAnimationTime, targetAnimator, targetState, items, sound, soundOnce);
+    ItemSources items;  // in his hands meanwhile
+    std::string sound;  // as long as he is at it; it fades when he leaves
+    FIELDS(moveMode, warp, agentState, randomizeAnimationTime, targetAnimator, targetState, items, sound);
 
     int Index = 0, Context = 0;  // for its owner: the number of a seat, what is eaten there
     vec3 ApproachPoint() const { return Owner().World().position; }

@@ -63,21 +63,16 @@ Weak<SceneObject> Canvas::Pick(vec2 pixel) {
 const std::vector<Canvas*>& Canvas::Roots() {
     static std::vector<Canvas*> roots;
     roots.clear();
-    auto add = [](bool inWorld) {
-        for (Canvas* canvas : running)
-            if (Rect* rect = Rect::Of(canvas->Owner()); canvas->inWorld == inWorld && rect && !rect->Parent())
-                roots.push_back(canvas);
-    };
-    add(false);
+    for (Canvas* canvas : running)
+        if (Rect* rect = Rect::Of(canvas->Owner()); rect && !rect->Parent()) roots.push_back(canvas);
     if (!std::is_sorted(roots.begin(), roots.end(), Earlier)) std::sort(roots.begin(), roots.end(), Earlier);
-    add(true);
     return roots;
 }
 
 void Canvas::FitWindow() {
     for (Canvas* canvas : Roots()) {
         vec3 scale(vec2(PixelsPerUnit()), 1);
-        if (!canvas->inWorld && canvas->Owner().Scale() != scale) canvas->Owner().SetScale(scale);
+        if (canvas->Owner().Scale() != scale) canvas->Owner().SetScale(scale);
     }
 }
 

@@ -8,8 +8,7 @@
 class Canvas : public Behaviour {
 public:
     std::optional<int> sortingOrder;  // none: drawn in its place in the hierarchy; else also outside the masks above
-    bool inWorld = false;             // stands in the scene like any other thing; takes no pointer
-    FIELDS(sortingOrder, inWorld);
+    FIELDS(sortingOrder);
 
     static Weak<SceneObject> Pick(vec2 pixel);  // the topmost object that takes the pointer there
     static float PixelsPerUnit();               // 1080 x 1920 units always fit into the window

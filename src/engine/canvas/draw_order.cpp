@@ -3,7 +3,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/role.h"
-#include "engine/world/camera.h"
 
 void DrawOrder::Collect() {
     used = 0;
@@ -27,21 +26,11 @@ DrawOrder::Layer& DrawOrder::NewLayer(int order) {
 }
 
 void DrawOrder::VisitRoot(const Canvas& canvas) {
-    constexpr int belowTheScreen = -1'000'000'000;  // whatever stands in the world
     const Rect& rect = *Rect::Of(canvas.Owner());
+    const float scale = Canvas::PixelsPerUnit();
     State state{.size = rect.Size(), .pivot = rect.pivot};
-    if (canvas.inWorld) {
-        const Camera* camera = Camera::Newest();
-        if (!camera) return;
-        mat4 seen = camera->View() * canvas.Owner().WorldMatrix();
-        vec2 half = Canvas::WindowSize() / 2.f;
-        state.place = {vec2(seen[0]) * half, vec2(seen[1]) * half, vec2(seen[3]) * half + half};
-        state.layer = &NewLayer(belowTheScreen + canvas.sortingOrder.value_or(0));
-    } else {
-        float scale = Canvas::PixelsPerUnit();
-        state.place = {{scale, 0}, {0, scale}, rect.pivot * Canvas::WindowSize()};
-        state.layer = &NewLayer(canvas.sortingOrder.value_or(0));
-    }
+    state.place = {{scale, 0}, {0, scale}, rect.pivot * Canvas::WindowSize()};
+    state.layer = &NewLayer(canvas.sortingOrder.value_or(0));
     Visit(canvas.Owner(), state);
 }
 
@@ -82,7 +71,7 @@ void DrawOrder::Visit(const SceneObject& object, State state) {
         }
     }
     if (canvas) {
-        state.raycaster = raycaster && !canvas->inWorld;
+        state.raycaster = raycaster;
         if (canvas->sortingOrder && Rect::Of(object)->Parent()) {
             state.layer = &NewLayer(*canvas->sortingOrder);
             state.clip = 0;

@@ -31,7 +31,6 @@ void Image::Draw(CanvasRenderer& to, const Box& box) {
     float amount = fillAmount > 0 ? std::min(fillAmount, 1.f) : 0;
     Fill fill{type == ImageType::FilledRight ? amount : 1, type == ImageType::FilledClockwise ? amount : 1};
     const Glyph* glyph = shown.Picture();
-    Box place = glyph || preserveAspect ? Fitted(box, shown.NativeSize()) : box;
-    if (glyph) to.AddPicture(WithMargin(place), *glyph, color, fill);
-    else to.AddPanel(place, shown, color, corner, fill);
+    if (glyph) to.AddPicture(WithMargin(Fitted(box, shown.NativeSize())), *glyph, color, fill);
+    else to.AddPanel(box, shown, color, corner, fill);
 }

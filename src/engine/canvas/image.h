@@ -11,9 +11,8 @@ public:
     Ref<Sprite> sprite;
     float corner = -1;  // of a panel; below 0: that of the sprite
     ImageType type{};
-    float fillAmount = 1;         // 0..1; "not a number" shows nothing
-    bool preserveAspect = false;  // of a panel; a glyph always keeps its own
-    MORE_FIELDS(Graphic, sprite, corner, type, fillAmount, preserveAspect);
+    float fillAmount = 1;  // 0..1; "not a number" shows nothing
+    MORE_FIELDS(Graphic, sprite, corner, type, fillAmount);
 
     void SetNativeSize();  // a pixel of the sprite is a unit
     void Draw(CanvasRenderer& to, const Box& box) override;

@@ -3,12 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
 
-namespace {
-bool FillsWindow(const Rect& rect) {
-    Weak<Canvas> canvas = rect.Owner().Get<Canvas>();
-    return canvas && !canvas->inWorld;
-}
-}  // namespace
+static bool FillsWindow(const Rect& rect) { return bool(rect.Owner().Get<Canvas>()); }
 
 vec2 Rect::Size() const {
     if (const Rect* parent = Parent()) return parent->Size() * (anchorMax - anchorMin) + sizeDelta;

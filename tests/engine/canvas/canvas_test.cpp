@@ -2,7 +2,6 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/interface.h"
-#include "engine/world/camera.h"
 #include "stage/stage.h"
 
 struct CanvasTest : Stage {
@@ -66,7 +65,7 @@ TEST_F(CanvasTest, NobodyDrawsWhatLiesBelowACover) {
     };
     auto recolor = [](SceneObject& object) { object.Get<Image>()->color *= 0.9f; };
     Interface::SetCover(loading.Get<Canvas>());
-    looksNew();
+    for (int i = 0; i < 2; i++) looksNew();  // the first frame of a program doesn't know its graphics card yet
     recolor(game);
     EXPECT_FALSE(looksNew());
     recolor(loading);
@@ -122,29 +121,6 @@ TEST_F(CanvasTest, ALiftedCanvasLeavesTheMasksAboveButFadesWithTheGroups) {
     EXPECT_NEAR(red(1440), 0.5, 0.01);
     inside.Get<Canvas>()->sortingOrder = 5;
     EXPECT_NEAR(red(480), 0.5, 0.01);
-}
-
-TEST_F(CanvasTest, StandsInTheWorldFacingTheCameraBelowTheScreen) {
-    root->SetActive(false);
-    SceneObject& camera = *SceneObject::New("Camera");
-    camera.SetLocal({{-250, 353.55f, 250}, Turn({45, 135, 0})});
-    camera.Add<Camera>()->size = 30;
-
-    SceneObject& sign = *SceneObject::New("Sign");
-    sign.Add<Rect>()->sizeDelta = vec2(500);
-    sign.Add<Canvas>()->inWorld = true;
-    sign.SetLocal({vec3(0), Turn({45, 135, 0})});
-    sign.SetScale(vec3(0.02f));
-    SceneObject& left = NewImage("Left", &sign, Color(1, 0, 0, 1));
-    Rect::Of(left)->anchorMax.x = 0.5f;
-    SceneObject& upper = NewImage("Upper", &sign, Color(0, 0, 1, 1));
-    Rect::Of(upper)->anchorMin = vec2(0.5f);
-
-    Picture picture = Look();  // the sign is 10 of 60 units high, so 320 pixels
-    EXPECT_GT(picture.At({540 - 150, 960 + 150}).r, 0.98);
-    EXPECT_GT(picture.At({540 + 150, 960 - 150}).b, 0.98);
-    EXPECT_LT(picture.At({540 + 150, 960 + 150}).r, 0.98);
-    EXPECT_EQ(Top(), "") << "it takes no pointer";
 }
 
 struct Gradient : MeshEffect {
