@@ -103,7 +103,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     if (!ads->IsReady().Value() || Game::AdsController->HasNoAds()) co_return;
     ads->Show(Make<AdUnitEventsHandler>(Ref<IAdAction>(this), false));
     co_await When([this] { return state.Value() != EInterstitialState::BeforeAds; }, cancel);
-    if (state.Value() == EInterstitialState::Rejected) co_return;
+    if (state.Value() == EInterstitialState::Rejected || !Game::CurrentCenter) co_return;  // or the player has left
     QelAnalytics::Log(GameEvent(
         "interstitial_ads_watched",
         {{"placement", placement},

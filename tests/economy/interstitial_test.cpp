@@ -89,6 +89,23 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     EXPECT_EQ(State(), EInterstitialState::None);  // the next one is not due yet
 }
 
+static Task<AdSignal> EndWhenThePlayerHasLeft(std::string) {
+    co_await When([] { return !Game::CurrentCenter; });
+    co_return AdSignal::Reward;
+}
+
+TEST_F(InterstitialTest, OneMayEndWhileTheGameCloses) {
+    Play();
+    AppLovinManager::Service().present = EndWhenThePlayerHasLeft;
+    for (int reward = 0; reward < 5; reward++) {  // each draws its own
+        Trigger(true);
+        RunSeconds(0.2);
+        Loop::RequestClose();
+        EXPECT_TRUE(RunUntil(Loop::Quitting, 5));
+        Play();
+    }
+}
+
 TEST_F(InterstitialTest, WhoBuysThemOffMeanwhileSeesNone) {
     Play();
     BecomeDue();
