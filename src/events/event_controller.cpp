@@ -92,6 +92,7 @@ bool BaseEventController::IsPlayerThere() const {
 // ---- the timetable
 
 bool BaseEventController::IsActive() const { return Status().Value() == ReadyToStart || Status().Value() == Active; }
+bool BaseEventController::IsOver() const { return Status().Value() == WaitingForComplete; }
 
 std::pair<BaseEventController::Span, int> BaseEventController::NextTime() const {
     Span first = FirstTime();
@@ -236,13 +237,13 @@ void BaseEventController::CreateLessons() const {
 }
 
 void BaseEventController::OnUserReadyToCompleteEvent() {
-    if (Status().Value() != WaitingForComplete) return;
+    if (!IsOver()) return;
     lastScreen.Cancel();
     UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->EnqueueCommand();
 }
 
 void BaseEventController::OnUserLeftLastScreen() {
-    if (Status().Value() == WaitingForComplete && IsPlayerThere()) GoHome();
+    if (IsOver() && IsPlayerThere()) GoHome();
 }
 
 void BaseEventController::GoHome() {
@@ -251,7 +252,7 @@ void BaseEventController::GoHome() {
 
 // A kill on the way changes nothing: whoever finds a `Finished` one clears it away.
 void BaseEventController::OnUserCompletedEvent() {
-    if (Status().Value() != WaitingForComplete) return;
+    if (!IsOver()) return;
     OneAct end;
     while (IsRewardAvailable()) ClaimNextReward(true);
     if (int loot = Loot()) Game::GemsController->AddGems(loot, CurrencyAccrualType::Earned);

@@ -71,6 +71,7 @@ public:
     // ---- when
     const Reactive<EventStatus>& Status() const { return instance->eventStatus; }
     bool IsActive() const;                                   // it runs
+    bool IsOver() const;                                     // its last screen waits for the player
     const Ref<SimpleTimer>& Timer() const { return timer; }  // to the next change; none while it waits for the player
     TimeSpan TimeLeft() const { return timer ? timer->TimeLeft() : TimeSpan(); }
     void ResolveStatus();              // before a center is chosen: what has become of it while nobody looked

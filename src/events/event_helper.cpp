@@ -62,7 +62,7 @@ Event EventHelper::GetEventController(ChestType chest) {
 
 bool EventHelper::IsOver(CenterType hospital) {
     Event event = GetEventController(hospital);
-    return event && event->Status().Value() == EventStatus::WaitingForComplete;
+    return event && event->IsOver();
 }
 
 bool EventHelper::IsAnyEventActive() { return bool(LongestActive()); }

@@ -17,7 +17,7 @@
 void Event_1CenterPanel::OnStart() {
     untilDestroyed += travelButton->OnClick().Subscribe([this] {
         if (!event) return;
-        if (event->Status().Value() == EventStatus::WaitingForComplete) event->OnUserReadyToCompleteEvent();
+        if (event->IsOver()) event->OnUserReadyToCompleteEvent();
         else event->TravelToEventCenter();
     });
 }
@@ -56,7 +56,7 @@ void Event_1CenterPanel::ShowWay() {
     Weak<CenterController> hospital = event->EventCenter();
     bool isRunning = event->IsActive(), isHere = hospital && hospital == Game::CurrentCenter;
     bool isKnown = hospital && hospital->EverLoaded(), isOutbreak = OutbreakController::IsOutbreakHere();
-    bool isOver = event->Status().Value() == EventStatus::WaitingForComplete;  // what he won there waits
+    bool isOver = event->IsOver();  // what he won there waits
     youAreHereState->SetActive(isHere);
     travelButton->Owner().SetActive(!isHere);
     travelButton->SetInteractable(isOver || (isRunning && !isOutbreak));

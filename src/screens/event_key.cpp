@@ -29,10 +29,9 @@ void Event_1GameViewPanel::Follow() {
 }
 
 void Event_1GameViewPanel::ShowStatus() {
-    EventStatus status = event->Status().Value();
     TimeSpan left = event->TimeLeft();
-    bool isSoon = status == Scheduled && left < event->Settings().alarmBeforeInterval.TimeSpan();
-    bool isShown = isSoon || event->IsActive() || status == WaitingForComplete;
+    bool isSoon = event->Status().Value() == Scheduled && left < event->Settings().alarmBeforeInterval.TimeSpan();
+    bool isShown = isSoon || event->IsActive() || event->IsOver();
     Owner().SetActive(isShown);
     if (!isShown) return;
     Ref<Card> current = Game::Cards->GetCard(event->RewardCard());
@@ -45,7 +44,7 @@ void Event_1GameViewPanel::ShowStatus() {
 }
 
 void Event_1GameViewPanel::Open() {
-    if (event->Status().Value() == WaitingForComplete) event->OnUserReadyToCompleteEvent();
+    if (event->IsOver()) event->OnUserReadyToCompleteEvent();
     else UiManager::Instance()->ShowUiElement(::UiElementType::Event1, eventCenterType);
 }
 

@@ -34,21 +34,18 @@ vec2 MiddleOf(const SceneObject& object) {
     return {box.x + box.width / 2, box.y + box.height / 2};
 }
 
-bool IsWithin(const SceneObject* object, const SceneObject& ancestor) {
-    while (object && object != &ancestor) object = object->Parent().Get();
-    return object;
-}
 bool CanBeTapped(const SceneObject& object) {
     Weak<InputController> input = InputController::Instance();
     bool isAllowed = !input || !input->RestrictedMode() || input->IsAllowed(object);
-    return isAllowed && IsWithin(Canvas::Pick(MiddleOf(object)).Get(), object);
+    Weak<SceneObject> hit = Canvas::Pick(MiddleOf(object));
+    return isAllowed && hit && hit->IsWithin(object);
 }
 
 // He stays in the game.
 bool WouldLeave(vec2 pixel) {
     Weak<SceneObject> hit = Canvas::Pick(pixel);
     Weak<QuitGameScreen> question = hit ? hit->Above<QuitGameScreen>() : nullptr;
-    return question && IsWithin(hit.Get(), question->quitGameButton->Owner());
+    return question && hit->IsWithin(question->quitGameButton->Owner());
 }
 
 bool IsHome() {

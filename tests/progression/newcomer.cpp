@@ -96,11 +96,6 @@ void Newcomer::LookIntoRoom(const char* button) {
     Pass(0.7);
 }
 
-static bool IsPartOf(const SceneObject& whole, const SceneObject* part) {
-    while (part && part != &whole) part = part->Parent().Get();
-    return part;
-}
-
 void Newcomer::Act() {
     Pass(0.5);
     const UiManager& screens = *UiManager::Instance();
@@ -112,7 +107,8 @@ void Newcomer::Act() {
         banner && banner->Owner().ActiveInHierarchy()) {
         Box box = Rect::Of(banner->Owner())->World();
         vec2 middle(box.x + box.width / 2, box.y + box.height / 2);
-        if (IsPartOf(banner->Owner(), Canvas::Pick(middle).Get())) {  // else something lies above it
+        Weak<SceneObject> hit = Canvas::Pick(middle);
+        if (hit && hit->IsWithin(banner->Owner())) {  // else something lies above it
             Tap(middle);
             return Pass(0.5);
         }

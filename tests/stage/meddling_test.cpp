@@ -78,9 +78,8 @@ void MeddleWith(SceneObject& one, SceneObject& other) {
             if (all.size() < most) all.push_back(Instantiate(one, {.parent = &other}));
             return;
         case 6:
-            for (SceneObject* at = &other; at; at = at->Parent().Get())
-                if (at == &one) return;
-            return one.SetParent(&other, Keep(Chance().Int(0, 2)));
+            if (!other.IsWithin(one)) one.SetParent(&other, Keep(Chance().Int(0, 2)));
+            return;
         case 7: return behaviour()->SetEnabled(!behaviour()->Enabled());
         case 8: return Destroy(*behaviour());
     }

@@ -52,11 +52,6 @@ const SceneObject* ReceiverAbove(const SceneObject* from) {
     return nullptr;
 }
 
-bool IsWithin(const SceneObject* object, const SceneObject* ancestor) {
-    while (object && object != ancestor) object = object->Parent().Get();
-    return object;
-}
-
 std::string PathOf(const SceneObject& object) {
     std::string path = object.Name();
     for (Weak<SceneObject> above = object.Parent(); above; above = above->Parent()) path = above->Name() + "/" + path;
@@ -144,7 +139,7 @@ vec2 Stage::Where(const Spot& spot) {
     vec2 middle = vec2(box.x + box.width / 2, box.y + box.height / 2);
     Weak<SceneObject> hit = Canvas::Pick(middle);
     const SceneObject* receiver = ReceiverAbove(hit.Get());
-    if (!receiver || !(IsWithin(&object, receiver) || IsWithin(receiver, &object)))
+    if (!receiver || !(object.IsWithin(*receiver) || receiver->IsWithin(object)))
         throw Error("'{}' can't be touched at {:.0f}, {:.0f}: {}.", spot.thing, middle.x, middle.y,
                     hit ? "there is " + PathOf(*hit) : "nothing takes the pointer there");
     return middle;

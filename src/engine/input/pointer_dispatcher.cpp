@@ -20,12 +20,6 @@ void Deliver(const Weak<SceneObject>& to, void (Receiver::*call)(PointerEvent, A
             Guard("a pointer event", std::source_location::current(), [&] { ((*receiver).*call)(event, args...); });
     }
 }
-
-bool IsWithin(const Weak<SceneObject>& object, const Weak<SceneObject>& ancestor) {
-    for (const SceneObject* at = object.Get(); at; at = at->Parent().Get())
-        if (at == ancestor.Get()) return true;
-    return false;
-}
 }  // namespace
 
 Weak<SceneObject> PointerDispatcher::Pick(vec2 pixel) const {
@@ -89,8 +83,9 @@ void PointerDispatcher::Move(vec2 pixel, int64_t finger) {
     if (std::exchange(held->mayDrag, false)) BeginDrag(*held);
     if (!held->press && !held->click) return;
     Weak<SceneObject> over = Pick(pixel);
-    if (!IsWithin(over, held->click)) held->click = nullptr;
-    if (held->press && !held->left && !IsWithin(over, held->press)) {
+    auto isOver = [&over](const Weak<SceneObject>& held) { return over && held && over->IsWithin(*held); };
+    if (!isOver(held->click)) held->click = nullptr;
+    if (held->press && !held->left && !isOver(held->press)) {
         held->left = true;
         Deliver(held->press, &IPointerPress::OnPointerExit, held->event);
     }

@@ -244,6 +244,12 @@ void SceneObject::SetSiblingIndex(int index) {
     siblings.insert(siblings.begin() + at, self);
 }
 
+bool SceneObject::IsWithin(const SceneObject& other) const {
+    const SceneObject* at = this;
+    while (at && at != &other) at = at->parent;
+    return at;
+}
+
 SceneObject* SceneObject::Find(std::string_view path) {
     SceneObject* at = this;
     while (at && !path.empty()) {

@@ -45,6 +45,7 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                   // -1: last
     SceneObject* Find(std::string_view path);          // "Panel/Title", ".."; null when there is none
+    bool IsWithin(const SceneObject& other) const;     // is it, or lies anywhere below it
     static std::span<const Ref<SceneObject>> Roots();  // the living scenes
 
     // Place. World values follow all parents.
