@@ -65,8 +65,9 @@ void BaseEventController::PrimeInitialization() {
     chains = ListedController<::ChainOfOffersController>(Entity());
     untilUnload = Game::OnCenterUnload.Subscribe([this] { PurgeTimer(); });
     if (Status().Value() != Active) return;
-    KeepWhatIsLeft(instance->startTime, instance->finishTime);
-    BeginByNow(instance->startTime, instance->finishTime, FirstTime().start + statistics->eventAbsoluteIndex * week);
+    DateTime planned = FirstTime().start + statistics->eventAbsoluteIndex * week;
+    KeepWhatIsLeft(instance->startTime, instance->finishTime, planned);
+    BeginByNow(instance->startTime, instance->finishTime, planned);
 }
 
 void BaseEventController::Disable() {

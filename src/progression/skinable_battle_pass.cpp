@@ -75,8 +75,9 @@ void SkinableBattlePassController::Activate() {
     DateTime now = Now();
     if (IsActive()) {
         DateTime start = Timer()->StartTime(), finish = Timer()->FinishTime();
-        KeepWhatIsLeft(start, finish);
-        Ref<SkinableBattlePassConfig> config = std::exchange(isOutOfSave, false) ? RunningConfig() : nullptr;
+        Ref<SkinableBattlePassConfig> config = RunningConfig();
+        KeepWhatIsLeft(start, finish, config ? config->StartOfCycleAt(start) : std::nullopt);
+        if (!std::exchange(isOutOfSave, false)) config = nullptr;
         BeginByNow(start, finish, config ? config->StartOfCycleAt(status->begun) : std::nullopt);
         Timer()->SetStartTime(start);
         Timer()->SetFinishTime(finish);

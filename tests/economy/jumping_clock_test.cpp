@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "collection/free_card.h"
@@ -112,4 +114,34 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         }
         EXPECT_LE(ControllerOfGame<DailyRewardsController>()->LastClaimedIndex(), gifts + 1) << "forth, back and forth";
     }
+}
+
+// Ten minutes a day without any: the clock is right each time, and all that has its time comes and goes.
+TEST_F(GameTest, WhoNeverHasANetworkSeesAllEventsPassesAndBoxes) {
+    using std::chrono::days;
+    isSeen = false;
+    timeSettings->sources = {TimeSyncSource::HTTP, TimeSyncSource::Local};
+    CloudSavesManager::Service().signingIn.works = false;
+    webTime = {};
+    const DateTime now = MachineTime();
+    std::set<DateTime> passes, boxes;
+    for (int day = 0; day < 60; day++) {
+        TurnMachineClock(Date(2023, 12, 20, 8) + days(day) - now);
+        Start();
+        ASSERT_TRUE(EntersGame());
+        if (day == 0) KnowAllLessons();
+        RunSeconds(1, 0.5);
+        for (const Weak<BaseEventController>& event : EventHelper::Events()) {
+            event->OnUserCompletedEvent();
+            if (event->Status().Value() == EventStatus::ReadyToStart) event->ApplyStatus(EventStatus::Active);
+        }
+        passes.insert(Game::GameInstanceController->BattlePass()->Begun());
+        if (auto chain = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value())
+            boxes.insert(chain->FinishTime());  // of the last one
+        SaveWith(50);
+    }
+    for (const Weak<BaseEventController>& event : EventHelper::Events())
+        EXPECT_GE(event->Statistics().eventsCompleted, 8);
+    EXPECT_EQ(passes.size(), 3u);
+    EXPECT_EQ(boxes.size(), 5u) << "one in two weeks";
 }

@@ -33,12 +33,21 @@ void BeginByNow(DateTime& start, DateTime& finish, std::optional<DateTime> plann
     finish -= ahead;
 }
 
-void KeepWhatIsLeft(DateTime& start, DateTime& finish) {
-    if (!App::ServerTimeController) return;  // there is no game
+void KeepWhatIsLeft(DateTime& start, DateTime& finish, std::optional<DateTime> planned) {
+    constexpr TimeSpan doubtful = std::chrono::days(3);  // who plays each day without a network has a right clock
+    if (!App::ServerTimeController || start != planned) return;  // there is no game, or it was moved before
     auto [from, to] = App::ServerTimeController->Unproven();
-    if (finish <= from || finish > to) return;
+    if (to - from < doubtful || finish <= from || finish > to) return;
     start += to - from;
     finish += to - from;
+}
+
+void SimpleTimer::KeepWhatIsLeft() {
+    constexpr const char* moved = "moved";
+    if (name == moved) return;
+    DateTime planned = startTime;
+    ::KeepWhatIsLeft(startTime, finishTime, planned);
+    if (startTime != planned) name = moved;
 }
 
 void SimpleTimer::Restart(Callback call) {

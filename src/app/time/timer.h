@@ -30,9 +30,9 @@ protected:
 // load, one that was planned for another time gives back what it has won by that clock.
 void BeginByNow(DateTime& start, DateTime& finish, std::optional<DateTime> planned = {});
 
-// For a span that was saved and that a player would miss, before `BeginByNow`. What ended while the game was closed, by
-// no clock but the machine's, goes on with what was left of it.
-void KeepWhatIsLeft(DateTime& start, DateTime& finish);
+// For a span that was saved and that a player would miss, before `BeginByNow`. What ended while the game was closed for
+// days, by no clock but the machine's, goes on with what was left of it; but once, while it begins as planned.
+void KeepWhatIsLeft(DateTime& start, DateTime& finish, std::optional<DateTime> planned);
 
 // Runs from one moment to another.
 class SimpleTimer : public ITimer {
@@ -40,10 +40,10 @@ public:
     TYPE_ALIAS(SimpleTimer);
     SAVED(name, startTime, finishTime, state);
     explicit SimpleTimer(DateTime start = {}, DateTime finish = {}, Callback callback = {}, std::string name = {});
-    void Restart(Callback callback);                                    // unless it has expired
-    void KeepWhatIsLeft() { ::KeepWhatIsLeft(startTime, finishTime); }  // before the restart
-    void Adjust(TimeSpan by) { finishTime += by; }                      // tell `TimeSystem::UpdateTimer` when it runs
-    TimeSpan TimeLeft() const override;                                 // none once it has ended
+    void Restart(Callback callback);                // unless it has expired
+    void KeepWhatIsLeft();                          // before the restart
+    void Adjust(TimeSpan by) { finishTime += by; }  // tell `TimeSystem::UpdateTimer` when it runs
+    TimeSpan TimeLeft() const override;             // none once it has ended
     float Progress() const override;
     DateTime StartTime() const { return startTime; }
     const std::string& Name() const { return name; }
