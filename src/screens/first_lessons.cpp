@@ -84,7 +84,10 @@ void SuppliesTutorialTrigger::WatchGameView(GameViewScreen& view) {
 
 void ResourcesTutorialTrigger::WatchGameView(GameViewScreen& view) {
     SuppliesTutorialTrigger::WatchGameView(view);
-    waiting += Game::MessageBroker.Receive<NotEnoughGroupMessage>().Subscribe([this] { Triggered(); });
+    waiting += Game::MessageBroker.Receive<NotEnoughGroupMessage>().Subscribe([this](NotEnoughGroupMessage message) {
+        message.notEnoughGroup->TutorialMode = true;
+        Triggered();
+    });
     for (Ref<ResourceModuleController> source : std::initializer_list<Ref<ResourceModuleController>>{
              Game::CurrentCenter->Energy(), Game::CurrentCenter->Water()})
         waiting += source->Current().Subscribe([this, source = Weak(*source)] {

@@ -10,6 +10,7 @@
 #include "modules/ui_helper.h"
 #include "modules/workshop.h"
 #include "progression/lead_to.h"
+#include "progression/tutorial_helper.h"
 #include "screens/module_built.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -29,6 +30,7 @@ void NotEnoughGroup::Show(Stat missing, int needed) {
     statTitle->text = title.Localize();
     Owner().SetActive(true);
     bool isSupply = missing == Stat::EnergyConsumption || missing == Stat::WaterConsumption;
+    TutorialMode = isSupply && TutorialHelper::IsTutorialRunning(AuxiliaryTutorialType::new_game_resources);
     needs->Owner().SetActive(isSupply);
     if (!isSupply) return;
     const CenterController& center = *Game::CurrentCenter;
@@ -39,6 +41,7 @@ void NotEnoughGroup::Show(Stat missing, int needed) {
 
 void NotEnoughGroup::OnAwayButton() {
     screen->Hide();
+    if (TutorialMode) return;
     const CenterController& center = *Game::CurrentCenter;
     if (statInfo == Stat::Attention) UiManager::Instance()->ShowUiElement(UiElementType::Staff);
     if (statInfo == Stat::EnergyConsumption) ShowForMore(center.Energy());

@@ -25,6 +25,7 @@ public:
 
     void Show(Stat missing, int needed = 0);  // of energy or water
     void Hide() { Owner().SetActive(false); }
+    bool TutorialMode = false;  // a lesson is about to speak of it and leads there: the button only leaves the room
 
 private:
     void OnStart() override;

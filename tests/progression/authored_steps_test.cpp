@@ -22,7 +22,7 @@
 #include "world/camera_movement.h"
 #include "world/center_controller.h"
 
-// Steps that no lesson of the game needs today, in lessons as designers would write them.
+// Steps in lessons as designers would write them, most of them such as no lesson of the game needs today.
 class AuthoredStepsTest : public Newcomer {
 protected:
     AuthoredStepsTest() {

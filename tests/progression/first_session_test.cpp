@@ -4,8 +4,11 @@
 
 #include "app/cycle/game_view_mode.h"
 #include "modules/module_controller.h"
+#include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "screens/facility_panel.h"
+#include "screens/module_built.h"
 #include "screens/room_shortages.h"
 #include "ui/input_controller.h"
 #include "ui/ui_manager.h"
@@ -26,7 +29,13 @@ struct FirstSessionTest : Newcomer {
 TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     Start();
     ASSERT_TRUE(EntersGame());
+    RunSeconds(4, 0.05);
+    Tap(vec2(270, 600));  // a room
+    RunSeconds(1, 0.05);
+    EXPECT_FALSE(UiManager::Instance()->IsInRoom()) << "he watches the truck";
     ASSERT_TRUE(RunUntil([this] { return Sees("Sign here"); }, 10));
+    Weak<SceneObject> patient = CameraMovementController::Instance()->followed;
+    EXPECT_TRUE(patient);
     RunSeconds(1, 0.05);
     Press("Glass");
     RunSeconds(1, 0.05);
@@ -42,6 +51,9 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     ASSERT_TRUE(Hears("contract"));
     Act();
     EXPECT_TRUE(Knows(new_game_welcome));
+    EXPECT_EQ(CameraMovementController::Instance()->followed, patient);
+    ASSERT_TRUE(RunUntil([] { return Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Value() > 0; }, 30));
+    EXPECT_TRUE(RunUntil([] { return !CameraMovementController::Instance()->followed; }, 5)) << "he is in his bed";
 
     Tap("Ward 103");
     ASSERT_TRUE(Hears("earns money"));
@@ -50,6 +62,22 @@ TEST_F(FirstSessionTest, ThePlayerSignsAndLearnsByDoing) {
     RunSeconds(1, 0.05);
     EXPECT_TRUE(Knows(new_game_construction));
     EXPECT_FALSE(InputController::Instance()->RestrictedMode());
+}
+
+// Whether the truck is on its way, a patient at the gate, or the signature asked for.
+TEST_F(FirstSessionTest, WhoLeavesDuringTheWelcomeIsWelcomedAgain) {
+    for (double seconds : {1, 6, 10, 14}) {
+        std::filesystem::remove_all(SavePath().parent_path());
+        Start();
+        ASSERT_TRUE(EntersGame());
+        RunSeconds(seconds, 0.05);
+        SaveWith(50);
+        Start();
+        ASSERT_TRUE(EntersGame());
+        ASSERT_TRUE(RunUntil([this] { return Sees("Sign here"); }, 20)) << seconds;
+        EXPECT_TRUE(PlaysUntil([] { return Knows(new_game_welcome); }, 1)) << seconds;
+        EXPECT_FALSE(InputController::Instance()->RestrictedMode());
+    }
 }
 
 TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
@@ -62,16 +90,23 @@ TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
     RunSeconds(1, 0.05);
     kitchen->OpenModuleScreen();
     RunSeconds(1, 0.05);
-    Game::MessageBroker.Publish(NotEnoughGroupMessage{});  // the water is out
+    Weak<FacilityPanel> equipment = UiManager::Instance()->GetActiveUiElement<ModuleBuiltScreen>()->facilityPanel;
+    equipment->notEnoughGroup->Show(Stat::WaterConsumption, 5);
     auto isOpen = [] { return UiManager::Instance()->IsShowing(UiElementType::ModuleBuiltGeneric); };
     ASSERT_TRUE(RunUntil([] { return Tutorial::Instance->IsAnyScenarioActive(); }, 10));
     RunSeconds(5, 0.05);
     EXPECT_TRUE(isOpen());
     EXPECT_FALSE(TutorialHelper::IsLessonSeen()) << "the store is open to him, too";
-    Back();
-    EXPECT_TRUE(Hears("water"));
+    Tap("Show me");  // there, but by the lesson
+    EXPECT_TRUE(Hears("keeps them"));
     EXPECT_TRUE(TutorialHelper::IsLessonSeen());
     EXPECT_FALSE(isOpen());
+    RunSeconds(1, 0.05);
+    Tap("Water");  // where the hand points
+    RunSeconds(1, 0.05);
+    ASSERT_TRUE(isOpen());
+    EXPECT_EQ(UiManager::Instance()->GetActiveUiElement<ModuleBuiltScreen>()->Module()->ModuleType(),
+              ModuleType::Water);
 }
 
 TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
