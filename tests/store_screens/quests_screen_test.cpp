@@ -113,7 +113,9 @@ TEST_F(QuestsScreenTest, OpensWhereAQuestCanBeClaimedAndLeadsToTheOthers) {
     Tap("Today");
     RunSeconds(0.5);
     EXPECT_TRUE(Sees("Points today"));
-    Tap("Go");
+    auto tiles = Tiles<PeriodicQuestPanel>();
+    auto first = std::ranges::find_if(tiles, [](const auto& tile) { return tile->goButton->Owner().Active(); });
+    TapOn(*(*first)->goButton);
     RunSeconds(0.5);
     EXPECT_FALSE(IsOpen());
     Open(int(PeriodicQuestsScreen::Daily));

@@ -188,8 +188,11 @@ TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
         Dimension& rooms = *old->Get(here.BoundedDimension());
         for (const Ref<Entity>& before : rooms.GetAllEntities()) {
             Ref<Entity> now = before->EntityId().Entity();
-            if (before->GetComponent<FacilitiesStatus>())
-                EXPECT_EQ(Levels(*now), LevelsNow(*before)) << now->ToString();
+            if (before->GetComponent<FacilitiesStatus>()) {
+                std::vector<int32_t> had = LevelsNow(*before), has = Levels(*now);
+                has.resize(had.size());  // without what came later
+                EXPECT_EQ(has, had) << now->ToString();
+            }
         }
         EXPECT_EQ(here.PatientsFellowship()->PatientsAmount().Value(),
                   std::ranges::count_if(rooms.GetEntitiesByType(TypeAlias::PatientController), [](const auto& patient) {
