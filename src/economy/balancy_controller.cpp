@@ -17,7 +17,8 @@ using Utilities::ServicesRegistry;
 // ---- what is saved
 
 void BalancyOffersStatusComponent::SaveBinary(BinaryWriter& writer) const {
-    writer.Write(storeItemIds, offerDatas, oneTimeOffersOffered, needShownOnStartOfferId);
+    writer.Write(storeItemIds, offerDatas, Since(ProjectVersion::BalancyFix, oneTimeOffersOffered),
+                 Since(ProjectVersion::ReStore, needShownOnStartOfferId));
 }
 
 void BalancyOffersStatusComponent::LoadBinary(BinaryReader& reader) {

@@ -54,7 +54,8 @@ void LocalInAppSource::RestorePurchases(const std::function<void(const std::stri
 // ---- what a game knows of its purchases
 
 void InAppsStatusComponent::SaveBinary(BinaryWriter& writer) const {
-    writer.Write(status, purchasedIds, transactionIds);
+    writer.Write(Since(ProjectVersion::Vacation, status), purchasedIds,
+                 Since(ProjectVersion::Delivery, transactionIds));
 }
 
 void InAppsStatusComponent::LoadBinary(BinaryReader& reader) {

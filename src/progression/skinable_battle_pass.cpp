@@ -35,7 +35,8 @@ Ref<SkinableBattlePassConfig> SkinableBattlePassSettings::GetConfig(DateTime at)
 void SkinableBattlePassStatus::SaveBinary(BinaryWriter& writer) const {
     writer.Write(currentEventType);
     if (currentEventType.Value() != SkinableBattlePassType::None)
-        writer.Write(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen, begun);
+        writer.Write(simpleBattlepass, vipBattlepass, *timer, hasPremium, lastSeen,
+                     Since(ProjectVersion::Whole, begun));
 }
 
 void SkinableBattlePassStatus::LoadBinary(BinaryReader& reader) {

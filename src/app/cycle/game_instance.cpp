@@ -32,7 +32,8 @@ TimeSpan GameInstanceComponent::TotalTimePlayed() const {
 
 void GameInstanceComponent::SaveBinary(BinaryWriter& writer) const {
     auto [game, machine, latest] = App::ServerTimeController->Read(clock);
-    writer.Write(gameInstanceId, sessionsCount, TotalTimePlayed(), regularCenterMax, gameStart, game, machine, latest);
+    writer.Write(gameInstanceId, sessionsCount, TotalTimePlayed(), regularCenterMax, gameStart,
+                 Since(ProjectVersion::Whole, game, machine, latest));
 }
 
 void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
@@ -44,7 +45,7 @@ void GameInstanceComponent::LoadBinary(BinaryReader& reader) {
 }
 
 void GameInstanceStatus::SaveBinary(BinaryWriter& writer) const {
-    writer.Write(dailyQuests, weeklyQuests, skinableBattlepass, inAppReview);
+    writer.Write(dailyQuests, weeklyQuests, skinableBattlepass, Since(ProjectVersion::Tomorrow, inAppReview));
 }
 void GameInstanceStatus::LoadBinary(BinaryReader& reader) {
     reader.Read(dailyQuests, weeklyQuests, skinableBattlepass, Since(ProjectVersion::Tomorrow, inAppReview));

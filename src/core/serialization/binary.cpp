@@ -8,6 +8,15 @@ void BinaryWriter::WriteByte(int64_t value) {
     Write(uint8_t(value));
 }
 
+void BinaryWriter::ExpectReadable(int32_t since) const {
+    if (!context.version || context.version >= since) return;
+    auto name = [](int32_t release) {
+        return fmt::format("{}.{}.{}", release / 10000, release / 100 % 100, release % 100);
+    };
+    throw SerializationError("{} could not open this save again: a field is saved since {}. Raise {} to it.",
+                             name(context.version), name(since), "content/settings/ProjectVersion.json");
+}
+
 int32_t BinaryReader::ReadCount() {
     int32_t count = Read<int32_t>();
     if (count < 0 || size_t(count) > Left())

@@ -36,7 +36,8 @@ public:
         (Encoding<Fields>::Write(*this, fields), ...);
     }
     void WriteBytes(const void* data, size_t size) { bytes.append(static_cast<const char*>(data), size); }
-    void WriteByte(int64_t value);  // refuses what does not fit
+    void WriteByte(int64_t value);             // refuses what does not fit
+    void ExpectReadable(int32_t since) const;  // refuses what the running release would not look for
 
     const SerializationContext context;
     std::string bytes;

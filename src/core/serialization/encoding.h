@@ -211,6 +211,7 @@ struct Encoding<std::map<Key, T>> {
 template <class... T>
 struct Encoding<Since<T...>> {
     static void Write(BinaryWriter& writer, const Since<T...>& since) {
+        writer.ExpectReadable(since.version);
         std::apply([&](const T&... fields) { writer.Write(fields...); }, since.fields);
     }
     static void Read(BinaryReader& reader, const Since<T...>& since) {

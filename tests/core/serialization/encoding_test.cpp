@@ -127,6 +127,10 @@ TEST(Encoding, FieldsThatAnOldSaveLacksReadAsZero) {
     EXPECT_EQ(wallet.gems, 6);
     wallet.LoadBinary(older);
     EXPECT_EQ(wallet.gems, 0);
+
+    // A release that would not look for them must not write them.
+    BinaryWriter tooEarly({.version = 19999});
+    EXPECT_THROW(wallet.SaveBinary(tooEarly), SerializationError);
 }
 
 }  // namespace
