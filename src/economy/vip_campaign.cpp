@@ -35,12 +35,12 @@ void VipCampaignController::Activate() {
 }
 
 void VipCampaignController::Deactivate() {
-    if (status->campaignTimer) status->campaignTimer->Cancel();
+    if (status->campaignTimer && !status->campaignTimer->IsExpired()) status->campaignTimer->Cancel();
 }
 
 void VipCampaignController::Count() {
-    bool isOver = status->campaignTimer && status->campaignTimer->IsExpired();
-    if (isOver || Game::MasterOfCoins->HasAnyManager()) ForceStopCampaign();
+    if (Game::MasterOfCoins->HasAnyManager()) ForceStopCampaign();
+    else if (status->campaignTimer && status->campaignTimer->IsExpired()) status->isActive = false;
     isAvailable = !Game::MasterOfCoins->HasAnyManager();
     totalCenterFactor = Game::MasterOfCoins->GlobalFactor().Value() + (IsActive().Value() ? vipCampaignFactor : 0);
 }

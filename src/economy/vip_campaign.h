@@ -13,7 +13,7 @@ public:
     void SaveBinary(BinaryWriter& writer) const override { writer.Write(isActive.Value(), IfExists(campaignTimer)); }
     void LoadBinary(BinaryReader& reader) override;
     Reactive<bool> isActive;
-    Ref<SimpleTimer> campaignTimer;  // while active
+    Ref<SimpleTimer> campaignTimer;  // once over, it says until when he counts for time that is still owed
 };
 
 // While a guest of honour is in the house, the center earns one factor more. Ads keep him here; who has engaged a

@@ -6,6 +6,7 @@
 #include "economy/income.h"
 #include "economy/managers.h"
 #include "economy/money.h"
+#include "economy/vip_campaign.h"
 #include "engine/system/desktop.h"
 #include "modules/module_controller.h"
 #include "patients/patient_generator.h"
@@ -116,6 +117,33 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     ComeBackAfter(TimeSpan());
     EXPECT_NEAR(Cash(), cash, first);  // an hour may have struck, which pays less than the night did
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
+}
+
+// A guest of honour was there all the time. He has left by now, and still counts.
+TEST_F(WelcomeBackTest, AGreetingLeftOpenIsPaidInFullLater) {
+    PlayAndLeave();
+    Game::CurrentCenter->VipCampaignController()->OnVideoWatched();
+    SaveWith(100);
+    ComeBackAfter(hours(2));
+    const double income = Offline().EffectiveOfflineIncome();
+    EXPECT_FALSE(Game::CurrentCenter->VipCampaignController()->IsActive().Value());
+    RunSeconds(60);
+    auto comesBack = [&](const char* from) {
+        ASSERT_TRUE(RunUntil([] { return !IsGreeted(); }) && RunUntil(IsGreeted)) << from;
+        EXPECT_NEAR(Offline().EffectiveOfflineIncome(), income, income * 0.01) << from;
+    };
+    webTime += minutes(3);
+    Loop::SetFocus(false);
+    Loop::PassRealTime(180);
+    Loop::SetFocus(true);
+    comesBack("a look at something else");
+    Loop::RequestClose();
+    ASSERT_TRUE(RunUntil(Loop::Quitting, 5));
+    Start();
+    comesBack("a break");
+    SaveWith(90);  // as with a purchase
+    Start();
+    comesBack("the store");
 }
 
 TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {

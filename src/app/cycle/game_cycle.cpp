@@ -22,6 +22,7 @@
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
+#include "engine/system/second_start.h"
 #include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -133,10 +134,9 @@ bool GameCycleController::IsInGame() const {
            Game::GameInstanceController->IsInGame();
 }
 
-// Also while the player is greeted.
-bool GameCycleController::IsOpen() const {
-    return IsInGame() || (state == GameCycleState::SessionActive && Game::GameInstanceController &&
-                          Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack);
+// Who is greeted has done nothing since the last save, and that one knows best what he is owed.
+bool GameCycleController::IsWorthSaving() const {
+    return IsInGame() || (gameSaver.ShouldSave() && gameSaver.HasFailed());
 }
 
 Ref<IStackState> GameCycleController::Become(GameCycleState to) {
@@ -297,9 +297,10 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
             Make<PrepareCurrentCenterState>(),
             Progress(0.95f),
             Make<ProceedSwitchingToCenter>(isFirstLoad),
-            Call([to, isFirstLoad] {
+            Call([this, to, isFirstLoad] {
                 Game::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
                 App::MessageBroker.Publish(RelocationMessage{to, isFirstLoad});
+                gameSaver.TryCreateAutoSave(true);  // who leaves while he is greeted comes back here
             }),
         },
         {this, [this](SequenceSSM& move) {
@@ -311,7 +312,7 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return Loop::Quit();  // nothing is left to save: why wait
-    if (!IsOpen()) return Loop::Quit();
+    if (!IsWorthSaving()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
     if (gameSaver.TryCreateAutoSave(true, true) == SaveResult::Failed && !isWarned) {
@@ -319,6 +320,7 @@ void GameCycleController::QuitGame() {
         return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
     }
     gameSaver.DisablePeriodicalSaves();
+    SecondStart::Ignore();
     SequenceSSM::States closing = {Make<ForbidSave>(), Make<DisableInputState>(), Become(GameCycleState::SessionClosed),
                                    Make<CloseSessionState>()};
     if (!Run(std::move(closing), [](SequenceSSM&) { Loop::Quit(); })) Loop::Quit();
@@ -353,7 +355,7 @@ void GameCycleController::OnFocus(bool focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
         if (!gameSaver.ShouldSave() && !IsRunning()) return;
         lostFocusInGame = Loop::RealTime();
-        if (IsOpen()) gameSaver.TryCreateAutoSave(true);
+        if (IsWorthSaving()) gameSaver.TryCreateAutoSave(true);
         return;
     }
     bool toOverlay = std::exchange(lostFocusToOverlay, false);

@@ -539,6 +539,10 @@ TEST_F(GameCycleTest, ThePlayerMovesToAnotherCenterAndBack) {
     App::GameCycleController->SwitchToCenter(CenterType::Center1);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     EXPECT_EQ(Gems(), 55);
+
+    Start();  // at once: who has arrived stays
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Game::CurrentCenter->CenterType(), CenterType::Center1);
 }
 
 TEST_F(GameCycleTest, AMoveThatFailsEndsInTheLastSave) {
