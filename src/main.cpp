@@ -1,5 +1,7 @@
+#include <csignal>
 #include <cstdlib>
 #include <future>
+#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -16,9 +18,11 @@
 #include "start/start_up.h"
 
 static void Run(const LaunchConfig& launch) {
-    if (!ClaimDataFolder()) {
+    for (int tries = 0; !ClaimDataFolder(); tries++) {
         if (launch.IsSeen() && SecondStart::Tell()) return Log::Info("Wardkeeper is running already: here it is.");
-        throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
+        if (!launch.IsSeen() || tries == 100)
+            throw Error("Wardkeeper is running already. Two of them would overwrite each other's game.");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));  // it is closing: who does answers no more
     }
     SecondStart second(Window::ComeForward);  // at once: some click twice
     launch.PrepareDataFolder();
@@ -27,6 +31,8 @@ static void Run(const LaunchConfig& launch) {
     if (!launch.IsSeen()) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     std::future<void> listing = std::async(std::launch::async, [] { Content::Names(); });  // while the driver is loaded
     Window::Open("Wardkeeper", {1536, 960}, {432, 768});
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN)  // its terminal goes, and nobody said `nohup`: as if he had closed it
+        std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     Loop::Start();
     RegisterAllTypes();
     listing.get();

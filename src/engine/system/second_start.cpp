@@ -25,19 +25,22 @@ struct Address {
 int NewSocket() { return ::socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0); }
 }  // namespace
 
-SecondStart::SecondStart(std::function<void()> heard) : socket(NewSocket()) {
+SecondStart::SecondStart(std::function<void()> heard) {
+    socket = NewSocket();
     Address address;
     if (bind(socket, address.Get(), address.length) != 0) return;  // then a second start only says that it can't
-    listening = std::thread([this, heard = std::move(heard)] {
+    listening = std::thread([heard = std::move(heard)] {
         for (char call; recv(socket, &call, 1, 0) == 1;) heard();
     });
 }
 
 SecondStart::~SecondStart() {
-    shutdown(socket, SHUT_RD);  // ends the waiting
+    Ignore();
     if (listening.joinable()) listening.join();
-    close(socket);
+    close(std::exchange(socket, -1));
 }
+
+void SecondStart::Ignore() { shutdown(socket, SHUT_RD); }  // ends the waiting, and calls fail
 
 bool SecondStart::Tell() {
     int socket = NewSocket();

@@ -9,9 +9,10 @@ public:
     ~SecondStart();
     SecondStart(const SecondStart&) = delete;
 
-    static bool Tell();  // the running one; false: nobody answers
+    static bool Tell();    // the running one; false: nobody answers
+    static void Ignore();  // who is closing hears no more
 
 private:
-    int socket;
+    static inline int socket = -1;
     std::thread listening;
 };

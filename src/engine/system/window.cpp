@@ -2,10 +2,15 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
+#include <unistd.h>
 
 #include "engine/base/error.h"
 #include "engine/draw/gpu.h"
 #include "engine/flow/loop.h"
+
+// Xlib's header has macros such as `None`.
+struct _XDisplay;
+extern "C" int (*XSetIOErrorHandler(int (*)(_XDisplay*)))(_XDisplay*);
 
 namespace {
 SDL_Window* window = nullptr;
@@ -41,6 +46,12 @@ void Receive(const SDL_Event& event) {
     onEvent.Publish(event);
 }
 
+// With its display, as when one logs out, the program ends wherever it is, and with less than this by a crash.
+int LeaveWithDisplay(_XDisplay*) {
+    Loop::RequestClose();
+    _exit(0);
+}
+
 // A minimised game rests here until it is back or shall close.
 void Poll() {
     SDL_Event event;
@@ -73,6 +84,7 @@ void Window::Open(const std::string& title, ivec2 size, ivec2 smallest) {
         Close();
         throw error;
     }
+    XSetIOErrorHandler(LeaveWithDisplay);
     wantsFrame = true;
     SDL_GL_SetSwapInterval(0);  // the loop keeps the pace
 }

@@ -171,4 +171,15 @@ TEST_F(KilledSavesTest, AKilledGameLosesSixteenSecondsAtMost) {
     EXPECT_EQ(Gems(), gems);
 }
 
+TEST_F(KilledSavesTest, WhoLogsOutLosesNothing) {
+    Start();
+    ASSERT_TRUE(EntersGame());
+    Game::GemsController->AddGems(1, {});
+    int gems = Gems();
+    Loop::RequestClose();  // with its display the program ends right after it
+    Start();
+    ASSERT_TRUE(EntersGame());
+    EXPECT_EQ(Gems(), gems);
+}
+
 }  // namespace

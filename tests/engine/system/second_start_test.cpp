@@ -20,6 +20,8 @@ TEST(SecondStart, TellsTheGameThatRunsInTheSameFolder) {
         SetDataFolder(folder / "another");
         EXPECT_FALSE(SecondStart::Tell());
         SetDataFolder(folder / "one");
+        SecondStart::Ignore();
+        EXPECT_FALSE(SecondStart::Tell()) << "it is closing";
     }
     EXPECT_FALSE(SecondStart::Tell()) << "it has ended";
     SetDataFolder(before);
