@@ -9,9 +9,7 @@ struct CellConstructionInfo {
     float time = 0;  // seconds
     int cost = 0;    // cash, before the center's surcharge
     float facilityCostFactor = 1;
-    int equipment = 0;            // the level of all that it comes with
-    float renewalCostFactor = 1;  // once more, of the levels that are renewed together: each ward a little dearer
-    FIELDS(time, cost, facilityCostFactor, equipment, renewalCostFactor);
+    FIELDS(time, cost, facilityCostFactor);
 };
 
 class BlockModulesSettings : public ReadOnlyComponent {
@@ -68,6 +66,7 @@ private:
     void InnerOnBuilt() override;
     std::vector<Ref<ModuleController>> RoomsBuiltWithIt() const override;
     ModuleState StateOfNewCell(int index) const;
+    void EquipAsDesigned(::Entity& cell) const;
     void CountBeds();
     void CountPatients();
 

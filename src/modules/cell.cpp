@@ -27,7 +27,6 @@ void CellBedBehaviour::OnCompleted(IAgent& agent, InteractionInfo&) {
 void CellController::Setup(BlockController& in, int index) {
     block = in;
     id = {uint8_t(in.Sector().Id()), uint8_t(in.Id()), uint8_t(index)};
-    if (!IsBuiltOrConstructing()) Furnish(in.ConstructionInfo(index).equipment);
 }
 
 int CellController::Number() const { return block->Number() * 100 + id.cell + 1; }
@@ -41,7 +40,6 @@ CostInfo CellController::ConstructionCostInfo() const {
 }
 float CellController::ConstructionTime() const { return block->ConstructionInfo(id.cell).time; }
 float CellController::FacilityCostFactor() const { return block->ConstructionInfo(id.cell).facilityCostFactor; }
-float CellController::RenewalCostFactor() const { return block->ConstructionInfo(id.cell).renewalCostFactor; }
 
 // ---- its beds
 

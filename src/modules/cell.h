@@ -69,7 +69,6 @@ public:
 private:
     const CellBehaviour& Scene() const;
     float FacilityCostFactor() const override;
-    float RenewalCostFactor() const override;
     void PrepareModule() override;
     void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { CountIncome(); }
     void CountIncome();

@@ -44,14 +44,6 @@ void FacilitiesModuleController::FinishInitialization() {
     ModuleController::FinishInitialization();
 }
 
-void FacilitiesModuleController::Furnish(int level) {
-    for (size_t index = 0; index < settings->facilities.size(); index++) {
-        const FacilityInfo& info = settings->facilities[index];
-        if (!FacilitiesExtensions::IsForGems(info.facilityType))
-            status->SetTier(index, std::max(status->Tier(index), std::min(level, info.MaxTier())));
-    }
-}
-
 void FacilitiesModuleController::InnerOnBuilt() {
     for (const Weak<IFacility>& facility : Facilities()) facility->Prepare();
     if (auto place = WorldObject()->Get<HangAroundBehaviour>()) place->Prepare();
@@ -132,25 +124,11 @@ Weak<IInteractable> FacilitiesModuleController::FindSomethingToUse(IAgent& agent
 
 // ---- upgrades
 
-CostInfo FacilitiesModuleController::Cost(const FacilityInfo& piece, int level) const {
-    CostInfo cost = piece.tiers.at(level - 1).CostInfo();
+CostInfo FacilitiesModuleController::Cost(const FacilityTier& tier, bool useK2M2) const {
+    CostInfo cost = tier.CostInfo();
     if (cost.currency == Currency::Gems) return cost;
-    bool isRenewed = settings->renewedFrom > 0 && level >= settings->renewedFrom;
-    float factor = FacilityCostFactor() * (isRenewed ? RenewalCostFactor() : 1);
-    int inTens = ToInt(factor * cost.cost) / 10 * 10;
-    return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, piece.useK2M2));
-}
-
-std::vector<Weak<IFacility>> FacilitiesModuleController::RenewedWith(const IFacility& piece) const {
-    std::vector<Weak<IFacility>> others;
-    int level = piece.CurrentTier() + 1;
-    if (settings->renewedFrom <= 0 || level < settings->renewedFrom || piece.IsForGems()) return others;
-    others.reserve(Facilities().size());
-    std::ranges::copy_if(Facilities(), std::back_inserter(others), [&](const Weak<IFacility>& other) {
-        return other.Get() != &piece && other->IsBuilt() && other->CurrentTier() < level && !other->IsFinalTier() &&
-               !other->IsUpgradeForbidden() && !other->IsForGems();
-    });
-    return others;
+    int inTens = ToInt(FacilityCostFactor() * cost.cost) / 10 * 10;
+    return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(inTens, useK2M2));
 }
 
 void FacilitiesModuleController::OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,

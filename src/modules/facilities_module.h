@@ -30,17 +30,14 @@ public:
 
     // What its equipment asks
     ModuleState CurrentState() const override { return ModuleController::CurrentState(); }
-    CostInfo Cost(const FacilityInfo& piece, int level) const override;
+    CostInfo Cost(const FacilityTier& tier, bool useK2M2) const override;
     bool BoundExists(FacilityType target, const IFacility& source) const override;
-    std::vector<Weak<IFacility>> RenewedWith(const IFacility& piece) const override;
     void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
                            const FacilityTier& current) override;
 
 protected:
-    void Furnish(int level);  // it will come with so much, at least
     virtual float FacilityCostFactor() const { return 1; }
-    virtual float RenewalCostFactor() const { return 1; }  // once more, of the levels that are renewed together
-    virtual void PrepareModule() {}                        // the room stands
+    virtual void PrepareModule() {}  // the room stands
     virtual void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {}
     void FinishInitialization() override;
     void InnerOnBuilt() override;
@@ -66,9 +63,6 @@ struct FacilityUpgradeMessage {
     int index;
     FacilityTier previousTier, currentTier;
 };
-
-// There, too: once for each purchase, also when it renews the whole room.
-struct FacilityBoughtMessage {};
 
 class FacilityBehaviour;
 

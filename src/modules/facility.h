@@ -24,10 +24,8 @@ struct FacilityInfo {
 class IFacilitiesModule {
 public:
     virtual ModuleState CurrentState() const = 0;
-    virtual CostInfo Cost(const FacilityInfo& piece, int level) const = 0;  // of that level alone
+    virtual CostInfo Cost(const FacilityTier& tier, bool useK2M2) const = 0;
     virtual bool BoundExists(FacilityType target, const IFacility& source) const = 0;
-    // What else rises to the next level of this piece, for one price. Empty: it is bought alone.
-    virtual std::vector<Weak<IFacility>> RenewedWith(const IFacility& piece) const = 0;
     virtual void OnFacilityUpgrade(IFacility& facility, int index, const FacilityTier& previous,
                                    const FacilityTier& current) = 0;
 
@@ -40,12 +38,10 @@ class IFacility {
 public:
     virtual ::FacilityType FacilityType() const = 0;
     virtual const ::FacilityInfo& FacilityInfo() const = 0;
-    virtual CostInfo NextTierCost() const = 0;         // with all that is renewed with it
+    virtual CostInfo NextTierCost() const = 0;
     virtual FacilityTier CurrentTierInfo() const = 0;  // with what strengthens it; all zero at level 0
     virtual FacilityTier NextTierInfo() const = 0;     // all zero at the highest level
     virtual FacilityTier TierInfo(int level) const = 0;
-    virtual FacilityTier NextGain() const = 0;  // what its price adds to the room
-    virtual bool RenewsRoom() const = 0;        // other equipment comes with the next level
     virtual int CurrentTier() const = 0;
     virtual int MaxTier() const = 0;
     bool IsFinalTier() const { return CurrentTier() >= MaxTier(); }
@@ -65,9 +61,8 @@ public:
     virtual std::string ModelName() const = 0;  // of what stands there; before the purchase that of level 1
     virtual bool IsUpgradeForbidden() const { return false; }
     bool IsUpgradePossible() const { return CanUpgrade(false); }
-    virtual bool CanUpgrade(bool force) const = 0;         // by force: whatever it takes of energy, water and money
-    virtual Task<bool> Upgrade(bool force) = 0;            // false: nothing was bought, and nothing paid
-    virtual void Raise(int toLevel, bool showEffect) = 0;  // it is paid
+    virtual bool CanUpgrade(bool force) const = 0;  // by force: whatever it takes of energy, water and money
+    virtual Task<bool> Upgrade(bool force) = 0;     // false: nothing was bought, and nothing paid
 
 protected:
     ~IFacility() = default;

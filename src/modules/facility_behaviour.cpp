@@ -1,9 +1,6 @@
 #include "modules/facility_behaviour.h"
 
-#include <optional>
-
 #include "app/game.h"
-#include "app/saves/game_saver.h"
 #include "engine/base/log.h"
 #include "engine/flow/task.h"
 #include "engine/world/camera.h"
@@ -49,71 +46,27 @@ FacilityTier FacilityBehaviour::NextTierInfo() const {
 
 // ---- purchases
 
-// Its own next level, and those of all that is renewed with it: `act(piece, level)`.
-template <class F>
-void FacilityBehaviour::ForEachLevelBought(F act) const {
-    int level = CurrentTier() + 1;
-    act(*this, level);
-    for (const Weak<IFacility>& other : module->RenewedWith(*this))
-        for (int missing = other->CurrentTier() + 1; missing <= std::min(level, other->MaxTier()); missing++)
-            act(*other, missing);
-}
-
-CostInfo FacilityBehaviour::NextTierCost() const {
-    if (!status || IsFinalTier()) return CostInfo::Cash(0);
-    CostInfo sum{IsForGems() ? Currency::Gems : Currency::Cash};
-    ForEachLevelBought(
-        [&](const IFacility& piece, int level) { sum.cost += module->Cost(piece.FacilityInfo(), level).cost; });
-    return sum;
-}
-
-FacilityTier FacilityBehaviour::NextGain() const {
-    FacilityTier gain;
-    if (!IsFinalTier())
-        ForEachLevelBought([&](const IFacility& piece, int level) {
-            gain = gain + piece.TierInfo(level) - (level > 1 ? piece.TierInfo(level - 1) : FacilityTier());
-        });
-    return gain;
-}
-
 bool FacilityBehaviour::CanUpgrade(bool force) const {
     if (!module || module->CurrentState() != ModuleState::Built || loading) return false;
     if (IsFinalTier() || IsUpgradeForbidden()) return false;
     if (force) return true;
     if (!PlayerResources::CanSpendCost(NextTierCost())) return false;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier gain = NextGain();
-    return center.Energy()->CanUpgrade({}, gain) && center.Water()->CanUpgrade({}, gain);
+    FacilityTier current = CurrentTierInfo(), next = NextTierInfo();
+    return center.Energy()->CanUpgrade(current, next) && center.Water()->CanUpgrade(current, next);
 }
 
 Task<bool> FacilityBehaviour::Upgrade(bool force) {
     if (!CanUpgrade(force) || !PlayerResources::TrySpendCost(NextTierCost())) co_return false;
-    Deliver(!force);
+    FacilityTier previous = CurrentTierInfo(), next = NextTierInfo();
+    int tier = CurrentTier() + 1;
+    OnDeselected();
+    // What is paid counts at once: the game may be saved while the model loads, and the model may fail.
+    status->SetTier(index, tier);
+    if (SourceOf(LoadingIndex(tier)) != SourceOf(LoadingIndex(tier - 1))) LoadTier(LoadingIndex(tier), !force).Forget();
+    module->OnFacilityUpgrade(*this, index, previous, next);
     co_await When([this] { return !loading; });
     co_return true;
-}
-
-void FacilityBehaviour::Deliver(bool showEffect) {
-    int level = CurrentTier() + 1;
-    std::vector<Weak<IFacility>> others = module->RenewedWith(*this);
-    std::optional<OneAct> renewal;
-    if (!others.empty()) renewal.emplace();
-    Raise(level, showEffect);
-    for (const Weak<IFacility>& other : others) other->Raise(std::min(level, other->MaxTier()), showEffect);
-    Game::MessageBroker.Publish(FacilityBoughtMessage{});
-}
-
-// What is paid counts at once: the game may be saved while the model loads, and the model may fail.
-void FacilityBehaviour::Raise(int to, bool showEffect) {
-    int from = CurrentTier();
-    OnDeselected();
-    for (int level = from + 1; level <= to; level++) {
-        FacilityTier previous = CurrentTierInfo(), next = NextTierInfo();
-        status->SetTier(index, level);
-        if (level == to && SourceOf(LoadingIndex(to)) != SourceOf(LoadingIndex(from)))
-            LoadTier(LoadingIndex(to), showEffect).Forget();
-        module->OnFacilityUpgrade(*this, index, previous, next);
-    }
 }
 
 // ---- models

@@ -16,9 +16,7 @@ public:
     FacilityTier CurrentTierInfo() const override;
     FacilityTier NextTierInfo() const override;
     FacilityTier TierInfo(int level) const override;
-    FacilityTier NextGain() const override;
-    CostInfo NextTierCost() const override;
-    bool RenewsRoom() const override { return !module->RenewedWith(*this).empty(); }
+    CostInfo NextTierCost() const override { return module->Cost(NextTierInfo(), info.useK2M2); }
     int CurrentTier() const override;
     int MaxTier() const override { return info.MaxTier(); }
 
@@ -32,7 +30,6 @@ public:
     std::string ModelName() const override;
     bool CanUpgrade(bool force) const override;
     Task<bool> Upgrade(bool force) override;
-    void Raise(int toLevel, bool showEffect) override;
 
     // Chosen on the screen of its room, it stands out; not bought yet, it shows what it would look like.
     void OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial);
@@ -50,9 +47,6 @@ protected:
     }
 
 private:
-    template <class F>
-    void ForEachLevelBought(F act) const;
-    void Deliver(bool showEffect);
     Task<> LoadTier(int index, bool showEffect);
     Task<> ShowPreview(Ref<Material> material);
     Ref<WorldObjectSource> SourceOf(int index) const;

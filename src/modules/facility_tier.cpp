@@ -86,13 +86,6 @@ FacilityTier FacilityTier::WithBound(const FacilityTier& right) const {
     return sum;
 }
 
-FacilityTier FacilityTier::operator-(const FacilityTier& right) const {
-    FacilityTier rest = *this;
-    rest.unlockCost -= right.unlockCost;
-    for (const Line& line : lines) std::visit([&](auto value) { rest.*value -= right.*value; }, line.value);
-    return rest;
-}
-
 FacilityTier FacilityTier::operator+(const FacilityTier& right) const {
     FacilityTier sum = *this;
     sum.unlockCost += right.unlockCost;

@@ -51,7 +51,6 @@ struct FacilityTier {
     std::vector<NeedInfo> Needs() const;  // that it serves, in the order of all lists
 
     FacilityTier operator+(const FacilityTier& right) const;
-    FacilityTier operator-(const FacilityTier& right) const;
     // Strengthened by other equipment, which changes neither its price nor what it consumes.
     FacilityTier WithBound(const FacilityTier& right) const;
 };

@@ -65,7 +65,6 @@ public:
 class FacilitiesSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(FacilitiesSettings);
-    FIELDS(facilities, renewedFrom);
+    FIELDS(facilities);
     std::vector<FacilityInfo> facilities;
-    int renewedFrom = 0;  // from this level on, one purchase raises all that stands here for cash; 0: each piece alone
 };

@@ -198,7 +198,7 @@ void PatientsCommunity::SetPatientFree(PatientController& patient, bool isCured)
 
 void PatientsCommunity::PayReleaseReward(PatientController& patient) {
     if (patient.CellId() == ::CellId()) return;
-    float reward = std::max(ReleaseReward(patient.IsRegular()), Thanks(patient));
+    float reward = ReleaseReward(patient.IsRegular());
     patient.PatientStatus().id = {};
     Game::MoneyController->AddMoney(reward);
     if (Weak<SceneObject> body = patient.WorldObject()) ShowMoneyEffect(body->World().position, reward);
@@ -290,14 +290,6 @@ float PatientsCommunity::RegistrationReward(bool isRegular) const {
 }
 float PatientsCommunity::ReleaseReward(bool isRegular) const {
     return (isRegular ? settings->regularReleaseReward : settings->vipReleaseRewarded) * TotalFactor();
-}
-
-// Good care pays: who is half angry has nothing to thank for. Whoever left while the game was closed says no word, and
-// his cell may be gone.
-float PatientsCommunity::Thanks(const PatientController& patient) const {
-    if (!patient.WorldObject()) return 0;
-    float anHour = Game::CurrentCenter->IncomeAndExpensesController()->IncomeFromCells(patient.Cell().BaseIncome());
-    return settings->thanksHours * anHour * std::max(0.0f, 1 - 2 * patient.Aggression());
 }
 
 // ---- how they feel

@@ -23,8 +23,7 @@ class PatientsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(PatientsComponent);
     FIELDS(securityLevel, males, females, specialPatients, subsidy, curedFactor, regularRegistrationReward,
-           regularReleaseReward, vipRegistrationReward, vipReleaseRewarded, thanksHours, hpBase, damageBase,
-           pointsFactor);
+           regularReleaseReward, vipRegistrationReward, vipReleaseRewarded, hpBase, damageBase, pointsFactor);
     SecurityLevel securityLevel{};
     std::vector<Utilities::ObjectDatabaseReference<EntityBuilder>> males, females;
     std::vector<SpecialPatientInfo> specialPatients;
@@ -32,7 +31,6 @@ public:
     float curedFactor = 1;
     float regularRegistrationReward = 50, regularReleaseReward = 200;
     float vipRegistrationReward = 100, vipReleaseRewarded = 500;  // of special ones
-    float thanksHours = 0;  // who leaves happy pays what his bed brought in so long, if that is more
     float hpBase = 100, damageBase = 10;
     int pointsFactor = 1;  // points for each who is cured
 };
@@ -92,7 +90,7 @@ public:
     float RegularSubsidy() const;
     float Subsidies() const;                         // of all who are here
     float RegistrationReward(bool isRegular) const;  // for somebody who arrives,
-    float ReleaseReward(bool isRegular) const;       // and who goes home, at least
+    float ReleaseReward(bool isRegular) const;       // and who goes home
 
     // How they feel
     NeedRates AverageNeedRates() const;
@@ -114,7 +112,6 @@ public:
     int ExistingSpecialPatientsCount() const { return int(specialPatients.size()); }
 
 private:
-    float Thanks(const PatientController& patient) const;
     int CuredFactor() const;  // an event's wheel makes each cure count for more; it stays worth that
     void CountCured(int amount);
     void ActivateSchedule();

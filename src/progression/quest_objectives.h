@@ -139,7 +139,7 @@ public:
     std::function<void()> HelperAction() const override;
 };
 
-class UpgradeFacilityObjective : public MessageObjective<FacilityBoughtMessage> {
+class UpgradeFacilityObjective : public MessageObjective<FacilityUpgradeMessage> {
 public:
     std::function<void()> HelperAction() const override;
 };

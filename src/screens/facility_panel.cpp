@@ -53,10 +53,10 @@ std::vector<StatInfo> StatsOf(const IFacility& piece) {
 Stat ShortageOf(const IFacility& piece) {
     if (IsDone(piece)) return Stat::None;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier gain = piece.NextGain();
-    return !center.Energy()->CanUpgrade({}, gain)  ? Stat::EnergyConsumption
-           : !center.Water()->CanUpgrade({}, gain) ? Stat::WaterConsumption
-                                                   : Stat::None;
+    FacilityTier current = piece.CurrentTierInfo(), next = piece.NextTierInfo();
+    return !center.Energy()->CanUpgrade(current, next)  ? Stat::EnergyConsumption
+           : !center.Water()->CanUpgrade(current, next) ? Stat::WaterConsumption
+                                                        : Stat::None;
 }
 }  // namespace
 
@@ -136,13 +136,11 @@ void FacilityPanel::ShowNextModel() {
 }
 
 void FacilityPanel::ShowPrice() {
-    const LocalizableText& act = facility->RenewsRoom() ? renew : facility->IsBuilt() ? upgrade : build;
-    buttonText->text = gemsButtonText->text = act.Localize();
+    buttonText->text = gemsButtonText->text = (facility->IsBuilt() ? upgrade : build).Localize();
     Stat shortage = ShortageOf(*facility);
     if (shortage == Stat::None) notEnoughGroup->Hide();
-    else notEnoughGroup->Show(shortage, ToInt(facility->NextGain().GetCurrent(shortage)));
+    else notEnoughGroup->Show(shortage, ToInt(facility->CurrentTierInfo().Delta(facility->NextTierInfo(), shortage)));
 
-    upgradeButton->act = facility->RenewsRoom() ? act.Localize() : "";
     ResourceButton& button = Button();
     button.Show(facility->NextTierCost().cost);
     button.SetBlocked(shortage != Stat::None);

@@ -45,12 +45,12 @@ public:
     Weak<Label> buttonText, gemsButtonText;
     Weak<SceneObject> nextButton;  // instead of them at the highest level
     Weak<Label> nextText;
-    Weak<SceneObject> spare;                                // fills up to the tallest piece
-    LocalizableText build, upgrade, renew, next, finished;  // `renew`: all equipment of the room
+    Weak<SceneObject> spare;  // fills up to the tallest piece
+    LocalizableText build, upgrade, next, finished;
     MORE_FIELDS(UIElement, picture, facilityName, description, levelText, statInfos, additionalEffect,
                 additionalEffectText, areaEffectText, improves, nextModel, modelProgress, modelGain, notEnoughGroup,
                 upgradeButton, gemsButton, buttonText, gemsButtonText, nextButton, nextText, spare, build, upgrade,
-                renew, next, finished);
+                next, finished);
 
     void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
     void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs

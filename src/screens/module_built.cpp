@@ -34,7 +34,7 @@ void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFa
 
 void ModuleHeaderPanel::SetGroup(float current, const IFacility* facility, Stat stat, StatInfoGroup& group) {
     bool canGrow = facility && !facility->IsFinalTier();
-    float delta = canGrow ? facility->NextGain().GetCurrent(stat) : 0;
+    float delta = canGrow ? facility->CurrentTierInfo().Delta(facility->NextTierInfo(), stat) : 0;
     if (stat == Stat::Income) delta = IncomeOfWard(delta);
     group.Show(delta != 0 ? StatInfo::WithDelta(stat, current, delta) : StatInfo::NoDelta(stat, current));
 }
@@ -190,7 +190,7 @@ void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     isOver ? guard->Begin() : guard->Pause();  // where the next piece is offered now, or only the next price
     ShowPanels();
     ShowProgress();
-    facilityCollectionPanel->Show(*module, selectedIndex);  // others may have been renewed with it
+    facilityCollectionPanel->Show(*module, selectedIndex);
 }
 
 void ModuleBuiltScreen::OnBackButton() {

@@ -64,8 +64,7 @@ void PriceButton::ShowState() {
 // And when it will be there at the present income.
 void PriceButton::ShowMissing() {
     int missing = price.cost - Game::MoneyController->MoneyLeftInt();
-    std::string text = act;
-    if (act.empty()) text = LocalizableText("{money.missing}").Localize({{"[amount]", Grouped(missing)}});
+    std::string text = LocalizableText("{money.missing}").Localize({{"[amount]", Grouped(missing)}});
     std::optional<TimeSpan> time;
     if (Game::CurrentCenter) time = Game::CurrentCenter->IncomeAndExpensesController()->TimeToEarn(float(missing));
     if (time)

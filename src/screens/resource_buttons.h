@@ -56,7 +56,6 @@ public:
     void OnPointerExit(PointerEvent) override { isPressed = false; }
     void OnAllowed() override {}
     void OnRestricted() override;
-    std::string act;  // said in place of what is missing, where the price alone would puzzle
 
 protected:
     void OnHide(TransitionMode mode) override;

@@ -38,9 +38,9 @@ AutopilotActionResult UpgradeCheapestFacility(ModuleType type, int deep = 0, int
 AutopilotActionResult Upgrade(IFacility& facility, int deep = 0) {
     if (deep > 2) return Fail;
     const CenterController& center = *Game::CurrentCenter;
-    FacilityTier gain = facility.NextGain();
-    if (!center.Energy()->CanUpgrade({}, gain)) return UpgradeCheapestFacility(ModuleType::Energy, deep + 1);
-    if (!center.Water()->CanUpgrade({}, gain)) return UpgradeCheapestFacility(ModuleType::Water, deep + 1);
+    FacilityTier current = facility.CurrentTierInfo(), next = facility.NextTierInfo();
+    if (!center.Energy()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Energy, deep + 1);
+    if (!center.Water()->CanUpgrade(current, next)) return UpgradeCheapestFacility(ModuleType::Water, deep + 1);
     if (!facility.CanUpgrade(false)) return Fail;
     facility.Upgrade(false).Forget();
     return Success;

@@ -46,17 +46,12 @@ bool CanEquip(const ModuleController& room) {
     return std::ranges::any_of(ForCash(room), [](const Weak<IFacility>& piece) { return piece->CanUpgrade(false); });
 }
 
-// What each next thing costs, from the cheapest. A room that is renewed as a whole is one wish.
+// What each next thing costs, from the cheapest.
 std::vector<int> Wishes(const CenterController& center) {
     std::vector<int> prices;
     for (const Ref<ModuleController>& room : center.InnerModules()) {
         if (room->CanStartConstruction()) prices.push_back(room->ConstructionCostInfo().cost);
-        std::set<int> renewals;
-        for (const Weak<IFacility>& piece : ForCash(*room)) {
-            int price = piece->NextTierCost().cost;
-            piece->RenewsRoom() ? (void)renewals.insert(price) : prices.push_back(price);
-        }
-        if (!renewals.empty()) prices.push_back(*renewals.begin());
+        for (const Weak<IFacility>& piece : ForCash(*room)) prices.push_back(piece->NextTierCost().cost);
     }
     std::ranges::sort(prices);
     return prices;

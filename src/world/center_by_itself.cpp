@@ -65,7 +65,7 @@ float CenterByItself::Worth(const CenterController& center) {
         if (!equipped) continue;
         for (const Weak<IFacility>& piece : equipped->Facilities())
             for (int level = 1; level <= piece->CurrentTier(); level++)
-                add(equipped->Cost(piece->FacilityInfo(), level));
+                add(equipped->Cost(piece->FacilityInfo().tiers[level - 1], piece->FacilityInfo().useK2M2));
     }
     return sum;
 }

@@ -96,8 +96,6 @@ BaseOfflineController::Pace BaseOfflineController::Count(std::vector<float> cure
     Pace counted{.income = Center().IncomeAndExpensesController()->FixedIncome() + Production(),
                  .wages = Center().StaffController()->Wages().Value(),
                  .cured = std::move(cured)};
-    if (settings->firstHour > 0)
-        counted.most = settings->firstHour + settings->worthAnHour * CenterByItself::Worth(Center());
     for (const Ref<SectorController>& sector : Center().Sectors())
         counted.income += CenterByItself::SectorIncome(Center(), *sector, *settings);
     return counted;
@@ -137,8 +135,7 @@ float BaseOfflineController::DaysOfCures(float hours) const {
 double BaseOfflineController::CashOf(float hours, const Pace& pace) const {
     float factor = std::max(OfflineFactor(), offlineFactorCache);
     float balance = (factor * pace.income - pace.wages) * RemoteHelper::TotalFactor(Center().CenterType());
-    float cash = CenterTimeController::GameHours(hours) * balance;
-    return std::trunc(std::min(cash, hours * factor * pace.most) * FactorOf(CardId::EffectiveManagers));
+    return std::trunc(CenterTimeController::GameHours(hours) * balance * FactorOf(CardId::EffectiveManagers));
 }
 
 // ---- what the player is owed

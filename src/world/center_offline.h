@@ -1,5 +1,4 @@
 #pragma once
-#include <limits>
 
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
@@ -17,16 +16,13 @@ class OfflineSettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OfflineSettingsComponent);
     FIELDS(cellsFactor, outbreakDamageFactor, allowedRanges, noPatientsRotationInterval, minPatientsRatio,
-           maxPatientsRatio, firstHour, worthAnHour, adsFactor, gemsFactor);
+           maxPatientsRatio, adsFactor, gemsFactor);
     float cellsFactor = 0.86f;                            // how many of the beds are taken while nobody looks
     float outbreakDamageFactor = 4;                       // what damage counts against hit points in a fight
     std::vector<TimeRange> allowedRanges;                 // when a returning player may find the center; none: whenever
     float noPatientsRotationInterval = 12;                // minutes for which patients wait for the player
     float minPatientsRatio = 0.5f, maxPatientsRatio = 1;  // of the beds that are taken after that
-    // What an hour away brings at most to who has bought nothing yet, and then as much more as this share of all that
-    // was paid for what stands here: nobody skips what he has hardly begun. 0: no bounds
-    float firstHour = 0, worthAnHour = 0.5f;
-    int adsFactor = 2, gemsFactor = 3;  // "Double" and "Triple"
+    int adsFactor = 2, gemsFactor = 3;                    // "Double" and "Triple"
 };
 
 // What becomes of a center while the player is away: what time it is there when he comes back, and what it has earned
@@ -82,9 +78,8 @@ protected:
     // What it can ask
     bool IsPaid() const { return isPaid; }
     struct Pace {
-        float income = 0, wages = 0;                     // cash an hour of its clock, before the factor
-        std::vector<float> cured;                        // a day, by sector
-        float most = std::numeric_limits<float>::max();  // cash in an hour away, before the factor
+        float income = 0, wages = 0;  // cash an hour of its clock, before the factor
+        std::vector<float> cured;     // a day, by sector
     };
     const OfflineSettingsComponent& Settings() const { return *settings; }
     CenterController& Center() const;

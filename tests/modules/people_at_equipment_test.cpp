@@ -57,9 +57,8 @@ TEST_F(QueueTest, WhoeverStopsWaitingLeavesTheLine) {
 struct EquipmentTest : PeopleTest {
     struct Room : Object, IFacilitiesModule {
         ModuleState CurrentState() const override { return ModuleState::Built; }
-        CostInfo Cost(const FacilityInfo&, int) const override { return {}; }
+        CostInfo Cost(const FacilityTier&, bool) const override { return {}; }
         bool BoundExists(FacilityType, const IFacility&) const override { return false; }
-        std::vector<Weak<IFacility>> RenewedWith(const IFacility&) const override { return {}; }
         void OnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override {}
     };
     Ref<Room> room = Make<Room>();

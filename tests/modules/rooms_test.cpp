@@ -78,33 +78,6 @@ TEST_F(RoomRulesTest, ABrokenModelEatsNoPrice) {
     EXPECT_TRUE(bench.IsUpgradePossible());
 }
 
-TEST_F(RoomRulesTest, ARenewedRoomCostsWhatItSaysAndRisesOnce) {
-    center->MoneyController()->AddMoney(1e7f);
-    auto& ward = static_cast<FacilitiesModuleController&>(*center->GetModules(ModuleType::Cell).front());
-    FacilityBehaviour &bed = Equipment(ward, 0), &toilet = Equipment(ward, 1), &table = Equipment(ward, 2);
-    for (FacilityBehaviour* piece : {&bed, &toilet}) {
-        while (piece->CurrentTier() < 2) {
-            piece->Upgrade(true).Forget();
-            RunFrames(5);
-        }
-    }
-    toilet.tiers[3] = Make<FailingSource>();
-    int heard = 0, price = bed.NextTierCost().cost, cash = Cash(), water = center->Water()->ResourceLeft();
-    FacilityTier gain = bed.NextGain();
-    Subscription listening = Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe([&] { heard++; });
-    EXPECT_GT(price, ward.Cost(bed.FacilityInfo(), 3).cost);
-    bed.Upgrade(false).Forget();
-    toilet.Upgrade(false).Forget();  // its model is on the way
-    int next = bed.NextTierCost().cost;
-    RunFrames(5);
-    EXPECT_EQ(bed.NextTierCost().cost, next);
-    EXPECT_EQ(TakeErrors().size(), 1u);
-    EXPECT_EQ(Cash(), cash - price);
-    EXPECT_EQ(center->Water()->ResourceLeft(), water - gain.waterConsumption);
-    EXPECT_EQ(heard, 2);
-    EXPECT_THAT((std::array{bed.CurrentTier(), toilet.CurrentTier(), table.CurrentTier()}), ElementsAre(3, 3, 0));
-}
-
 TEST_F(RoomRulesTest, WhatIsPaidIsInTheSave) {
     EXPECT_TRUE(laboratory.StartConstruction());
     RunSeconds(10, 0.5);

@@ -129,14 +129,6 @@ TEST_F(QuestDaysTest, GoalsCountWhatHappensInTheHospital) {
     EXPECT_TRUE(RunUntil([&] { return progress("DailyUpgrades") == 1; }, 10));
     EXPECT_EQ(Quest(Weekly(), "WeeklyUpgrades").CurrentValue().Value(), 1);
 
-    auto admissions = As<FacilitiesModuleController>(Game::CurrentCenter->GetModules(ModuleType::Admissions)[0]);
-    Weak<IFacility> gateway = admissions->Facilities()[0], decor = admissions->Facilities()[4];
-    decor->Upgrade(true).Forget();
-    EXPECT_TRUE(RunUntil([&] { return gateway->RenewsRoom(); }, 10));
-    gateway->Upgrade(true).Forget();
-    EXPECT_EQ(decor->CurrentTier(), 2);
-    EXPECT_EQ(Quest(Weekly(), "WeeklyUpgrades").CurrentValue().Value(), 3) << "a renewed room is one purchase";
-
     Daily().Quests().Claim(Quest(Daily(), "DailyVisit"));
     EXPECT_EQ(Quest(Weekly(), "WeeklyTasks").CurrentValue().Value(), 1);
 }

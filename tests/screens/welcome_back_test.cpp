@@ -55,7 +55,6 @@ TEST_F(WelcomeBackTest, ARichNightIsPaidThreeTimesInFull) {
     PlayAndLeave();
     auto hospital = Content::Get<EntityBuilder>("Center1Blueprint");  // changed as long as somebody holds it
     CastTo<CenterSettings>(hospital->GetComponent(CenterSettings::ClassAlias))->subsidy = 3e7f;
-    CastTo<OfflineSettingsComponent>(hospital->GetComponent(OfflineSettingsComponent::ClassAlias))->firstHour = 0;
     ComeBackAfter(hours(8));
     double once = Offline().EffectiveOfflineIncome();
     EXPECT_GT(once * 3, std::numeric_limits<int>::max());
