@@ -64,7 +64,7 @@ TEST_F(RoomRulesTest, NothingIsPaidForWhatDoesNotHappen) {
 
 TEST_F(RoomRulesTest, ABrokenModelEatsNoPrice) {
     laboratory.ForceBuild();
-    center->MoneyController()->AddMoney(10000);
+    center->MoneyController()->AddMoney(1e6f);
     FacilityBehaviour& bench = Equipment(laboratory, 0);
     int left = Cash() - bench.NextTierCost().cost;
     bench.tiers[1] = Make<FailingSource>();

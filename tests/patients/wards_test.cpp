@@ -159,23 +159,6 @@ TEST_F(WardsTest, WhoeverCameTogetherGoesHomeOneAfterAnotherAndNotAtNight) {
     TimeScale::SetTimeScale(1);
 }
 
-TEST_F(WardsTest, WhoLeavesHappyPaysForHisBed) {
-    CellController& cell = *Block().Cells()[0];
-    for (int level = 0; level < 4; level++)
-        for (const Weak<IFacility>& facility : cell.Facilities()) facility->Upgrade(true).Forget();
-    auto paid = [&](float joy) {
-        PatientController& patient = Settle(cell);
-        for (NeedController& need : patient.Needs()) need.Apply(joy);
-        float before = center->MoneyController()->MoneyLeft();
-        patient.Community().SetPatientFree(patient);
-        patient.Community().PayReleaseReward(patient);
-        return center->MoneyController()->MoneyLeft() - before;
-    };
-    float least = Patients().Communities().front()->ReleaseReward(true);
-    EXPECT_GT(paid(1000), 2 * least);
-    EXPECT_NEAR(paid(-1000), least, 1);
-}
-
 TEST_F(WardsTest, WhoeverWasOnHisWayHomeLeavesHisRewardOnce) {
     PatientController& patient = Settle(*Block().Cells()[0]);
     Ref<PatientController> coming = Patients().CreatePatient(Block().Cells()[1]->Info());

@@ -133,7 +133,7 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
         Wait(1);
     }
     auto& hall = static_cast<FacilitiesModuleController&>(Room("DiningHall"));
-    center->MoneyController()->AddMoney(1e7f);
+    center->MoneyController()->AddMoney(1e9f);
     auto lacks = [](const Weak<IFacility>& piece) { return !piece->IsForGems() && !piece->IsFinalTier(); };
     auto next = [&] { return std::ranges::find_if(hall.Facilities(), lacks); };
     for (int i = 0; i < 99 && next() != hall.Facilities().end(); i++) {

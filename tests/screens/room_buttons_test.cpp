@@ -57,7 +57,7 @@ TEST_F(RoomButtonsTest, QuickTapsOnUpgradeBuyOneLevelAndNeverReachTheNextThing) 
 }
 
 TEST_F(RoomButtonsTest, TheNextOneIsWhatCanStillBeImproved) {
-    center->MoneyController()->AddMoney(1e7f);
+    center->MoneyController()->AddMoney(1e9f);
     OpenRoom("OrderliesRoom");
     auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
     auto finish = [this](IFacility& piece) {

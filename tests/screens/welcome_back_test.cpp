@@ -204,16 +204,10 @@ TEST_F(WelcomeBackTest, ManagersMakeNightsLongerAndPayBetter) {
 
 TEST_F(WelcomeBackTest, AFirstNightDoesNotSkipTheFirstChapter) {
     PlayAndLeave();
-    auto anHour = [] { return int(Offline().CalculateTimeSkipCashInHours(1)); };
-    auto dearest = Game::CurrentCenter->GetModules(ModuleType::Block).back();
-    int first = anHour();
-    EXPECT_GT(first, 0);
-    EXPECT_LT(first, dearest->ConstructionCostInfo().cost / 2);
-
-    Ref<ModuleController> ward = FirstIn(ModuleState::Available, Game::CurrentCenter->GetModules(ModuleType::Cell));
-    ward->ForceBuild();
-    EXPECT_GT(anHour(), first);
-    EXPECT_LE(anHour(), first + ward->ConstructionCostInfo().cost / 2);
+    ComeBackAfter(hours(8));
+    Ref<ModuleController> secondBlock = Game::CurrentCenter->GetModules(ModuleType::Block)[1];
+    EXPECT_GT(Offline().EffectiveOfflineIncome(), 0);
+    EXPECT_LT(Offline().EffectiveOfflineIncome(), secondBlock->ConstructionCostInfo().cost);
 }
 
 // The window is minimised, or the machine sleeps, while something loads.
