@@ -175,6 +175,9 @@ TEST_F(GiftsTest, ATapBesideAnOfferLeavesItOpen) {
 }
 
 TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {
+    auto game = Content::Get<EntityBuilder>("GameInstance");  // changed as long as somebody holds it
+    CastTo<DailyRewardsSettings>(game->GetComponent(DailyRewardsSettings::ClassAlias))->days = {
+        DailyRewardType::GemsSmall, DailyRewardType::CommonCard};
     Play();
     int gems = Gems();
     Pass(15.9);

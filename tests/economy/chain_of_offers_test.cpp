@@ -23,7 +23,9 @@ namespace {
 // star.
 class ChainOfOffersTest : public GameTest {
 protected:
-    ChainOfOffersTest() : GameTest({480, 800}) {}
+    ChainOfOffersTest() : GameTest({480, 800}) { chains->configs = {Content::Get<ChainOfOffersConfig>("BoxAfterBox")}; }
+    Ref<ChainOfOffersConfigContainer> chains =
+        Content::Get<ChainOfOffersConfigContainer>("Chains");  // changed while held
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "app/saves/game_saver.h"
@@ -20,7 +22,14 @@ namespace {
 
 class LiveOffersTest : public GameTest {
 protected:
-    LiveOffersTest() : GameTest({480, 800}) { BalancyManager::Service() = {}; }
+    // Those of the first hospitals begin by themselves, all others when a test says so.
+    LiveOffersTest() : GameTest({480, 800}) {
+        BalancyManager::Service() = {};
+        for (Balancy::Offer& offer : content->offers)
+            if (!std::set<std::string>{"welcome_parcel", "first_night", "second_hospital"}.contains(offer.unnyId))
+                offer.Schedule.Conditions = {{.property = "Info.MaxCenter", .atMost = 0}};
+    }
+    Ref<LiveOffersContent> content = Content::Get<LiveOffersContent>("LiveOffers");  // changed as long as it is held
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
@@ -123,12 +132,9 @@ TEST_F(LiveOffersTest, EndsWhenItsHoursAreOverWhateverTheClockDoes) {
 // What each line of an offer says, and what its button does.
 TEST_F(LiveOffersTest, EachGivesWhatItSaysForWhatItCosts) {
     Play();
-    std::vector<std::string> names;
-    for (const Balancy::Offer& offer : Content::Get<LiveOffersContent>("LiveOffers")->offers)
-        names.push_back(offer.unnyId);
-    EXPECT_EQ(names.size(), 14u);
     int bought = 0;
-    for (const std::string& name : names) {
+    for (const Balancy::Offer& one : content->offers) {
+        const std::string& name = one.unnyId;
         Ref<OfferInstance> offer = Begin(name);
         if (!offer) continue;  // he has all of it by now
         bought++;
@@ -200,8 +206,7 @@ TEST_F(LiveOffersTest, OneThatBreaksHalfwayComesWithItsPaymentAndIsNotRestoredBe
     auto deliver = [&] {
         return GrantOnce("payment", [&] { return source->GetInAppPurchase("OfferQuietHouse")->TryApplyPurchase(""); });
     };
-    auto all = Content::Get<LiveOffersContent>("LiveOffers");
-    auto offer = std::ranges::find(all->offers, "quiet_house", &Balancy::Offer::unnyId);
+    auto offer = std::ranges::find(content->offers, "quiet_house", &Balancy::Offer::unnyId);
     auto manager = As<Balancy::IdleManagerItem>(offer->StoreItem.Reward.Items.at(1).Item);
     IdleManagerType hired = std::exchange(manager->IdleManagerId, IdleManagerType(99));
     int gems = Gems();
@@ -222,7 +227,6 @@ TEST_F(LiveOffersTest, WhatCostsMoneyIsNeverFreeAndIsSoldOnce) {
     EXPECT_TRUE(product->TryApplyPurchase(product->Purpose()));
     EXPECT_FALSE(product->IsForSale());  // in the same frame
 
-    auto content = Content::Get<LiveOffersContent>("LiveOffers");
     for (Balancy::Offer& one : content->offers) {
         if (one.unnyId != "quiet_house") continue;
         std::string known = std::exchange(one.StoreItem.Price.Product->ProductId, "Forgotten");

@@ -77,7 +77,7 @@ TEST_F(ContractsTest, PayQuestByQuestAndThenAsAWhole) {
     EXPECT_EQ(Active()->ContractNum(), 2);
     EXPECT_THAT(told, ElementsAre("0 1 1", "0 0 2", "0 2 3", "0 -1 -1"));
 
-    GoTo(21);
+    GoTo(int(contracts->Entity().GetComponent<ContractsSettingsComponent>()->contracts.size()) - 1);
     Active()->ForceCompleteQuests();
     while (!Active()->ActiveQuests().empty()) Ref(Active()->ActiveQuests().front())->Claim();
     EXPECT_TRUE(Active()->Claim());

@@ -6,6 +6,7 @@
 #include "engine/canvas/rect.h"
 #include "engine/flow/task.h"
 #include "modules/resource_modules.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -122,8 +123,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.2f * float(paid));
     ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
     Tap("Claim");
-    Back();
-    Wait(1);
+    for (Wait(1); !UiManager::Instance()->IsNothingRead(); Wait(1)) Back();  // a card is looked at, too
     Keep("10 tomorrow");
 
     // Until there is no energy left

@@ -72,7 +72,7 @@ TEST_F(CentersTest, PeopleGetToAllPlacesAtTheEquipment) {
     ForAll([](const std::string& name, const CenterBehaviour& scene) {
         LoadEquipment(scene);
         EXPECT_THAT(NavMeshValidator::ValidateNavMesh(scene.Owner().Find("Gate")->World().position), testing::IsEmpty())
-            << name;
+            << name << ": nobody gets there. Something stands in the way.";
     });
 }
 
