@@ -64,6 +64,9 @@ TEST_F(PlacesTest, NewEquipmentAndNewQuestsStandBehindTheOld) {
     std::string moved;
     for (std::string line; std::getline(lines, line);) {
         std::vector<std::string> had = Words(line), has = Words(PlacesIn(had[0]));
+        if (!Content::Has(had[0]) && RenamedBlueprints::NamesNow(NameHash(had[0])).empty())
+            ADD_FAILURE() << "Players' games look for " << had[0]
+                          << ", which is gone. If it has another name now, RenamedBlueprints.json must tell.";
         for (size_t place = 1; place < had.size(); place++)
             if (HasMoved(had, has, place)) moved += fmt::format("\n  {}: {}, number {}", had[0], had[place], place);
     }
