@@ -245,12 +245,8 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     Back();  // he is led home, and asked again there
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center1; }));
     ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 10));
-    RunSeconds(0.7);
-    for (int i = 0; i < 3; i++) {  // also the gift of the day; the key of the game view leads back
-        Back();
-        RunSeconds(0.7);
-        if (UiManager::Instance()->IsNothingRead()) break;
-    }
+    // Also the gift of the day. The key of the game view leads back.
+    for (RunSeconds(0.7); !UiManager::Instance()->IsNothingRead(); RunSeconds(0.7)) Back();
     EXPECT_EQ(event->Status().Value(), EventStatus::WaitingForComplete);
     Keep("EventKeyOver");
     UiManager::Instance()->ShowUiElement(UiElementType::Relocation);  // and so does the list of hospitals
