@@ -1,14 +1,21 @@
+#include <filesystem>
+#include <set>
+
 #include "agents/schedule.h"
 #include "app/app.h"
 #include "core/core.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/system/files.h"
 #include "stage/engine_test.h"
+#include "stage/test_content.h"
 #include "start/all_types.h"
 #include "world/center_controller.h"
 #include "world/center_offline.h"
 
 using AllContentTest = EngineTest;
+
+static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
 
 TEST_F(AllContentTest, EveryFileCanBeRead) {
     RegisterAllTypes();
@@ -20,6 +27,32 @@ TEST_F(AllContentTest, EveryFileCanBeRead) {
             ADD_FAILURE() << error.what();
         }
     }
+}
+
+// A contract, a quest or a lesson that no list names would never come, and nobody would hear why.
+TEST_F(AllContentTest, EachFileIsNamedSomewhere) {
+    namespace fs = std::filesystem;
+    std::set<std::string, std::less<>> unnamed;
+    fs::path home = TestsFolder().parent_path();
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(home / "content")) {
+        std::string folder = file.path().parent_path().filename();
+        bool isForDevelopers = folder == "autopilots" || folder == "presets";
+        if (file.is_regular_file() && !isForDevelopers) unnamed.insert(file.path().stem());
+    }
+    unnamed.erase("LegendaryCard");  // a sound that is found by the card's rarity
+    for (const char* folder : {"content", "src", "tests"})
+        for (const fs::directory_entry& file : fs::recursive_directory_iterator(home / folder)) {
+            if (!file.is_regular_file() || file.path().extension() == ".sve") continue;
+            const std::string bytes = ReadFile(file.path()), own = file.path().stem();
+            const std::string_view text = bytes;
+            for (size_t at = 0; (at = text.find_first_of(letters, at)) != text.npos;) {
+                size_t end = std::min(text.find_first_not_of(letters, at), text.size());
+                std::string_view word = text.substr(at, end - at);
+                if (auto found = unnamed.find(word); found != unnamed.end() && word != own) unnamed.erase(found);
+                at = end;
+            }
+        }
+    EXPECT_THAT(unnamed, testing::IsEmpty()) << "Name it where others of its kind are named.";
 }
 
 // Or nobody would get any that day.
