@@ -6,6 +6,7 @@
 #include "engine/canvas/particles.h"
 #include "modules/progress_effect.h"
 #include "patients/patient.h"
+#include "ui/tween_elements.h"
 
 namespace {
 constexpr float shortestVisit = 0.2f;
@@ -132,6 +133,13 @@ void ParticlesInteractionHandler::OnEnd() {
 void ParticlesInteractionHandler::OnDisable() {
     InteractionHandler::OnDisable();
     for (const Weak<Particles>& particles : Owner().Below<Particles>(true)) particles->SetEnabled(false);
+}
+
+void TweenInteractionHandler::OnBegin(IAgent&) {
+    for (const Weak<TweenElement>& part : Owner().Below<TweenElement>(true)) part->Moving().Restart();
+}
+void TweenInteractionHandler::OnEnd() {
+    for (const Weak<TweenElement>& part : Owner().Below<TweenElement>(true)) part->Moving().Rewind();
 }
 
 void ToggleWorldObjectHandler::OnBegin(IAgent&) {

@@ -89,6 +89,12 @@ class ParticlesInteractionHandler : public InteractionHandler {
     void OnDisable() override;
 };
 
+// Small movements below it, such as a `RotationTween` with `startOnStart` off. Afterwards all is where it was.
+class TweenInteractionHandler : public InteractionHandler {
+    void OnBegin(IAgent& agent) override;
+    void OnEnd() override;
+};
+
 class ToggleWorldObjectHandler : public InteractionHandler {
 public:
     std::vector<Weak<SceneObject>> worldObjects;

@@ -86,6 +86,7 @@ void RegisterModuleTypes() {
     Register<InteractionFacilityBehaviour>();
     Register<DecorFacilityBehavior>();
     Register<ParticlesInteractionHandler>();
+    Register<TweenInteractionHandler>();
     Register<ToggleWorldObjectHandler>();
     Register<ProgressEffect>();
     Register<NeedProgressGroup>();

@@ -5,11 +5,12 @@
 
 class Particles;
 
-// Small endless movements that decorate a screen. They rest while it is hidden.
+// Small endless movements that decorate a screen, and machines. They rest while it is hidden.
 class TweenElement : public UIElement {
 public:
     bool startOnStart = true;
     MORE_FIELDS(UIElement, startOnStart);
+    Tween& Moving();
 
 protected:
     void OnStart() override;
@@ -18,7 +19,6 @@ protected:
     virtual Ref<Tween> CreateTween() = 0;
 
 private:
-    Tween& Moving();
     Ref<Tween> tween;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/controls/slider.h"
 #include "world/animation_commands.h"
 #include "world/animation_effect_reactor.h"
+#include "world/animation_state_reactor.h"
 #include "world/camera_controller.h"
 #include "world/camera_handlers.h"
 #include "world/camera_movement.h"
@@ -38,7 +39,7 @@ void RegisterWorldTypes() {
     Register<TimeOfDayHandler>();
     Register<TechTimeScaler>();
 
-    RegisterAll<AnimationsCallbackReceiver, AnimationEffectReactor>();
+    RegisterAll<AnimationsCallbackReceiver, AnimationEffectReactor, AnimationStateReactor>();
     Register<MovementBehaviour>();
     Register<EquipmentController>();
     Register<Item>();

@@ -143,6 +143,21 @@ TEST_F(EquipmentTest, ATelevisionIsOnUntilTheLastHasWatched) {
     EXPECT_FALSE(isOn());
 }
 
+TEST_F(EquipmentTest, EnginesRunAndGlassesTurnWhileSomebodyWorks) {
+    InteractionFacilityBehaviour &drill = Bench("OilDrill3"), &centrifuge = Bench("Centrifuge");
+    SceneObject& engine = *WorldObjectExtensions::FindGrandChild(drill.Owner(), "Running");
+    SceneObject& rotor = *WorldObjectExtensions::FindGrandChild(centrifuge.Owner(), "Rotor");
+    auto rests = [&] { return !engine.Active() && rotor.Rotation() == quat(1, 0, 0, 0); };
+    EXPECT_TRUE(rests());
+    SequenceSSM::CreateAndRun({drill.Interact(Somebody({-2, 0, 5}), 3, 0)});
+    SequenceSSM::CreateAndRun({centrifuge.Interact(Somebody({2, 0, 5}), 3, 1)});
+    RunSeconds(2);
+    EXPECT_TRUE(engine.Active());
+    EXPECT_NE(rotor.Rotation(), quat(1, 0, 0, 0));
+    RunSeconds(4);
+    EXPECT_TRUE(rests());
+}
+
 TEST_F(EquipmentTest, ABetterOneGoesOnForWhoeverIsAtTheOldOne) {
     InteractionFacilityBehaviour &television = Bench("CellTelevision"), &mill = Bench("PowderMill");
     auto isOn = [&] { return WorldObjectExtensions::FindGrandChild(television.Owner(), "Light")->Active(); };
