@@ -7,6 +7,7 @@
 #include "core/util/collections.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
+#include "engine/world/renderer.h"
 #include "ui/effects_manager.h"
 #include "ui/progress_bars.h"
 #include "world/animation_commands.h"
@@ -32,6 +33,7 @@ void FightingController::ExitFightMode() {
     if (flinch) flinch->Rewind();
     IsInvincible = false;
     state = FightState::None;
+    if (Weak<Item> weapon = std::exchange(dropped, nullptr)) weapon->Release();
     if (!agent || !agent->EquipmentController()) return;
     agent->EquipmentController()->DisarmAndReleaseAll();
     agent->Animator().speed = 1;
@@ -84,6 +86,25 @@ void FightingController::Fall() {
     if (bar) bar->Stop();
     state = FightState::Fallen;  // his task stops what he does
     AnimationCommandBuffer::PlayState(agent->Animator(), NameHash(fallState), {.fadeTime = 0.3f});
+    DropWeapon();
+}
+
+// It lies flat beside him until the fight is over.
+void FightingController::DropWeapon() {
+    constexpr float seconds = 0.3f;
+    constexpr vec3 aside{2.6f, 0, -1};
+    dropped = agent->EquipmentController()->Disarm(SlotType::RightHand);
+    if (!dropped) return;
+    SceneObject& weapon = dropped->Owner();
+    const Bounds body = BoundsOf(weapon.Get<Shapes>()->shapes);
+    bool isUpright = body.size.y > std::min(body.size.x, body.size.z);
+    quat lying = Owner().World().rotation * Turn({isUpright ? 90 : 180, 0, 0});
+    vec3 ground = Owner().World().position + Owner().World().rotation * aside - lying * body.center;
+    ground.y += (isUpright ? body.size.z : body.size.y) / 2;
+    TweenPosition(weapon, ground, seconds)->SetEase(Ease::InQuad)->Play();
+    TweenTo<quat>(
+        weapon, [&weapon] { return weapon.Rotation(); }, [&weapon](quat to) { weapon.SetRotation(to); }, lying, seconds)
+        ->Play();
 }
 
 void HpBar::OnPlay(const UiContext& context) {

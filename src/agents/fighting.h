@@ -7,6 +7,7 @@
 #include "ui/world_effects.h"
 #include "ui/world_space_effect.h"
 
+class Item;
 class OutbreakInstance;
 class ProgressBar;
 class Sound;
@@ -46,6 +47,7 @@ private:
     void OnDisable() override { ExitFightMode(); }
     void Fall();
     void Flinch();
+    void DropWeapon();
 
     Weak<IAgent> agent;
     Reactive<FightState> state;
@@ -55,6 +57,7 @@ private:
     std::vector<Weak<FightingController>> attackers;  // who has chosen him since he is here
     Shown<WorldSpaceEffect> bar;
     Ref<Tween> flinch;
+    Weak<Item> dropped;
 };
 
 // Over somebody who has been hurt. Shown with him.

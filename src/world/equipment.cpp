@@ -1,5 +1,7 @@
 #include "world/equipment.h"
 
+#include <algorithm>
+
 #include "agents/agent.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
@@ -73,6 +75,16 @@ void EquipmentController::PutToolAside(SlotType hand) {
         own->SetActive(false);
         putAside.push_back(own);
     }
+}
+
+Weak<Item> EquipmentController::Disarm(SlotType slot) {
+    auto last = std::find_if(equipped.rbegin(), equipped.rend(),
+                             [slot](const Weak<Item>& item) { return item && item->slotType == slot; });
+    if (last == equipped.rend()) return nullptr;
+    Weak<Item> item = *last;
+    equipped.erase(std::next(last).base());
+    item->OnDisarm();
+    return item;
 }
 
 void EquipmentController::DisarmAndReleaseAll() {

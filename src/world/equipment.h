@@ -19,6 +19,7 @@ public:
     FIELDS(offset, rotation, slotType);
     virtual void OnRelease() {}  // puts itself in order before it is given back
 
+    void OnDisarm() { Owner().SetParent(nullptr, Keep::World); }
     void Release();  // to where it came from
 
 private:
@@ -33,6 +34,8 @@ public:
     void Bind() { Bind(Owner()); }
     void Bind(SceneObject& armature);  // whose hands these are: in other clothes he goes on holding what he held
     void Equip(const Ref<WorldObjectSource>& source);
+    // What he took last into this slot, or none. It hangs nowhere then, and whoever asked releases it one day.
+    Weak<Item> Disarm(SlotType slot);
     void DisarmAndReleaseAll();
     void PutToolsAside();  // those that belong to his look, until he gives back what he holds
     const std::vector<Weak<Item>>& EquippedItems() const { return equipped; }

@@ -172,7 +172,13 @@ TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
     CameraController::FocusOn(*place);
     Wait(2);
     Keep("Fight");
+    auto weaponsOnTheGround = [] {
+        return std::ranges::count_if(SceneObject::Roots(),
+                                     [](const auto& root) { return bool(root->template Get<Item>()); });
+    };
+    ASSERT_TRUE(RunUntil([&] { return weaponsOnTheGround() > 0; }, 60));
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
+    EXPECT_EQ(weaponsOnTheGround(), 0);
     EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
     EXPECT_EQ(outbreak.PatientsCasualties(), 4);
     EXPECT_EQ(Orderlies().CurrentTotal(), 2);
