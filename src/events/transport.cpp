@@ -8,7 +8,7 @@
 #include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/game.h"
-#include "app/time/time_system.h"
+#include "app/time/timer_states.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/flow/loop.h"
 #include "modules/room_needs.h"
@@ -123,7 +123,7 @@ void TransportModule::PrimeInitialization() {
 std::string TransportModule::ModuleInvariant() const { return fmt::format("{}{}", ModuleType(), number); }
 
 void TransportModule::DisableSendMessages() {
-    if (tripTimer) tripTimer->Cancel();
+    if (trip) trip->Cancel();
     HideSign();
     FacilitiesModuleController::DisableSendMessages();
 }
@@ -174,7 +174,9 @@ float TransportModule::TripSeconds() const {
     return seconds > 0 ? seconds : unlessSaid;
 }
 
-TimeSpan TransportModule::TripTimeLeft() const { return tripTimer ? tripTimer->TimeLeft() : TimeSpan(); }
+TimeSpan TransportModule::TripTimeLeft() const {
+    return Status() == TransportStatus::InTheTrip ? std::max(status->tripFinish - App::Time(), TimeSpan()) : TimeSpan();
+}
 
 bool TransportModule::IsOrderlyReady() const {
     return Status() == TransportStatus::ReadyForTrip && Orderlies() && Orderlies()->IsAnyoneReadyForRaid();
@@ -199,7 +201,8 @@ bool TransportModule::SendToTrip() {
 }
 
 void TransportModule::AwaitReturn() {
-    tripTimer = Game::TimeSystem->AddTimer(status->tripFinish, [this](ITimer&) { Return(); });
+    trip = SequenceSSM::CreateAndRun(
+        {Make<WaitDateTimeState>(status->tripFinish), Make<ActionState>([this] { Return(); })}, this);
 }
 
 void TransportModule::Return() {

@@ -1,6 +1,5 @@
 #pragma once
 #include "agents/task.h"
-#include "app/time/timer.h"
 #include "engine/content/asset_name.h"
 #include "modules/facilities_module.h"
 #include "modules/facility_behaviour.h"
@@ -118,7 +117,7 @@ private:
     Ref<TransportStatusComponent> status;
     Weak<TransportFacility> vehicle;
     Shown<WorldSpaceEffect> sign;
-    Ref<SimpleTimer> tripTimer;
+    Ref<SequenceSSM> trip;
     Weak<AgentTask> driver;
     Subject<> onChanged;
 };

@@ -2,10 +2,9 @@
 
 #include "app/app.h"
 #include "app/game.h"
-#include "app/time/time_scale.h"
 #include "app/time/timer.h"
+#include "app/time/timer_states.h"
 #include "engine/base/random.h"
-#include "engine/flow/loop.h"
 #include "modules/cell.h"
 #include "modules/radiation_therapy.h"
 #include "ui/effects_manager.h"
@@ -32,18 +31,19 @@ Ref<IStackState> Arrive(PatientController& patient, const IntensiveTherapyContro
     return Make<CompositeState>(std::move(steps));
 }
 
+Ref<IStackState> WaitAWhile() { return Make<WaitTimerState>(Chance().Float(3, 5)); }
+
 // Asks now and then whether it is over.
-class EvaluatePunishmentStatus : public InterruptibleState {
+class EvaluatePunishmentStatus : public InstantState {
 public:
     EvaluatePunishmentStatus(PatientController& patient, IntensiveTherapyController& room)
         : patient(patient), room(room) {}
+    void Enter(SequenceSSM& machine) override {
+        if (room->IsPunishmentOver(*patient) || IsHelpThere(*patient)) machine.StateCompleted(*this);
+        else machine.PushState(WaitAWhile());
+    }
 
 private:
-    void PerformState() override {
-        work += Every(Chance().Float(3, 5) / TimeScale::Scale, [this] {
-            if (room->IsPunishmentOver(*patient) || IsHelpThere(*patient)) Complete();
-        });
-    }
     Weak<PatientController> patient;
     Weak<IntensiveTherapyController> room;
 };
@@ -58,7 +58,7 @@ private:
         auto& patient = static_cast<PatientController&>(Agent());
         return {Arrive(patient, *room),
                 Make<SetAnimationsState>(patient.Animator(), NameHash("Wait"), AnimationStart{true, 0.3f}),
-                Make<EvaluatePunishmentStatus>(patient, *room)};
+                WaitAWhile(), Make<EvaluatePunishmentStatus>(patient, *room)};
     }
     Weak<IntensiveTherapyController> room;
 };

@@ -18,6 +18,7 @@ EngineTest::EngineTest() {
     SetDataFolder(data.Path());
     WriteQuickly();
     TurnMachineClock({});
+    PretendNetwork(true);
     SetSystemLanguage("en");
     SetNumberLanguage("");
     Chance() = Random(1);

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "core/library/services_registry.h"
+#include "core/state_machines/waiting_states.h"
 #include "engine/base/log.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
@@ -98,6 +99,15 @@ void UpdateServerTimestamp::PerformState() { Await(App::ServerTimeController->Up
 void EnsureServerTimeReceived::Enter(SequenceSSM& machine) {
     if (App::ServerTimeController->LastUpdateSuccess()) return machine.StateCompleted(*this);
     TechMessageScreen::Ask(TechScreenMode::NoInternet, [waiting = Weak<SequenceSSM>(machine)] {
-        if (waiting) waiting->ReplaceState({Make<UpdateServerTimestamp>(), Make<EnsureServerTimeReceived>()});
+        if (waiting)
+            waiting->ReplaceState({Make<EnsureNetworkConnectionExists>(), Make<UpdateServerTimestamp>(),
+                                   Make<EnsureServerTimeReceived>()});
+    });
+}
+
+void EnsureNetworkConnectionExists::Enter(SequenceSSM& machine) {
+    if (AnyNetwork()) return machine.StateCompleted(*this);
+    TechMessageScreen::Ask(TechScreenMode::NoInternet, [waiting = Weak<SequenceSSM>(machine)] {
+        if (waiting) waiting->ReplaceState({Make<WaitState>(1.f), Make<EnsureNetworkConnectionExists>()});
     });
 }

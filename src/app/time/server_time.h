@@ -57,6 +57,12 @@ class UpdateServerTimestamp : public InterruptibleState {
     void PerformState() override;
 };
 
+// Holds the sequence while this machine has no network at all: then there is nobody to ask for a time.
+class EnsureNetworkConnectionExists : public InstantState {
+public:
+    void Enter(SequenceSSM& machine) override;
+};
+
 // Holds the sequence until there is a time. The player may try again as often as needed.
 class EnsureServerTimeReceived : public InstantState {
 public:

@@ -41,7 +41,11 @@ double ProgramAge() {
     return Loop::Uptime() - started / double(sysconf(_SC_CLK_TCK));
 }
 
+static std::optional<bool> pretended;
+void PretendNetwork(bool isThere) { pretended = isThere; }
+
 bool AnyNetwork() {
+    if (pretended) return *pretended;
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return false;
     bool found = false;

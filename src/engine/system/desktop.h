@@ -10,6 +10,7 @@ void TurnMachineClock(TimeSpan ahead);  // of the true time, as a player might; 
 void LeaveMachineClock(DateTime at);    // from then on frames alone move it, the same way each time
 double ProgramAge();                    // seconds since somebody started this program
 bool AnyNetwork();                      // some connection besides the machine to itself
+void PretendNetwork(bool isThere);      // for tests
 
 // Shows a web page in the player's browser; only says so where nobody watches the game. False when it can't, and for
 // whatever is no web address.

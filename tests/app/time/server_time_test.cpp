@@ -101,9 +101,17 @@ TEST_F(ServerTimeTest, HoldsTheSequenceAtAMessageUntilSomebodyAnswers) {
     RunFrames(40);
     ASSERT_TRUE(SeesMessage());
 
+    PretendNetwork(false);  // then nobody is asked, and he hears so at once
+    webRequests = 0;
+    Retry();
+    RunFrames(2);
+    ASSERT_TRUE(SeesMessage());
+    EXPECT_EQ(webRequests, 0);
+
+    PretendNetwork(true);
     webTime = Date(2024, 5, 1);
     Retry();
-    RunFrames(40);
+    RunSeconds(1.7);
     EXPECT_TRUE(sequence->IsCompleted());
     EXPECT_EQ(PartsOf(App::Time()).month, 5);
 }
