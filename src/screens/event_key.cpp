@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "collection/card_collection.h"
 #include "core/localization/common_localization_keys.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
@@ -34,6 +35,7 @@ void Event_1GameViewPanel::ShowStatus() {
     bool isShown = isSoon || event->IsActive() || event->IsOver();
     Owner().SetActive(isShown);
     if (!isShown) return;
+    namePlate->SetActive(Canvas::WindowSize().x > Canvas::WindowSize().y);
     Ref<Card> current = Game::Cards->GetCard(event->RewardCard());
     if (card->Card() != current) card->Show(CardShowContext{current, true});
     skinSwitcher->ActivateSkin(isSoon ? ScheduledSkin : ActiveSkin);
