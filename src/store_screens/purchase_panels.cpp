@@ -182,10 +182,11 @@ void TimeSkipPanel::Refresh() {
     gemsButton->SetBlocked(!config->CanGrant());
 }
 
+static bool AreTimeSkipsHere() { return CenterExtensions::IsRegular(Game::CurrentCenter->CenterType()); }
+
 void TimeSkipPanels::OnShow(const UiContext&, TransitionMode) {
-    bool isRegular = CenterExtensions::IsRegular(Game::CurrentCenter->CenterType());
-    Owner().SetActive(isRegular);
-    if (isRegular)
+    Owner().SetActive(AreTimeSkipsHere());
+    if (AreTimeSkipsHere())
         for (const Weak<TimeSkipPanel>& panel : panels) panel->Show();
 }
 
@@ -237,12 +238,15 @@ void StoreChestsPanel::OnHide(TransitionMode) {
     for (const Weak<UIElement>& chest : eventChests) chest->Hide();
 }
 
-void StoreChestsTab::OnShow(const UiContext&, TransitionMode) {
-    bool isOpen = TutorialHelper::IsCollectorUnlocked();
-    button->SetInteractable(isOpen);
-    unlockedState->SetActive(isOpen);
-    lockedState->SetActive(!isOpen);
+// ---- tabs
+
+void StoreLockedTab::OnShow(const UiContext&, TransitionMode) {
+    button->SetInteractable(IsUnlocked());
+    unlockedState->SetActive(IsUnlocked());
+    lockedState->SetActive(!IsUnlocked());
 }
+bool StoreChestsTab::IsUnlocked() const { return TutorialHelper::IsCollectorUnlocked(); }
+bool StoreTimeSkipTab::IsUnlocked() const { return AreTimeSkipsHere(); }
 
 // ---- pages of the carousel, while an event runs
 

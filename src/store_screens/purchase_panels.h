@@ -193,7 +193,9 @@ private:
     void OnHide(TransitionMode) override;
     void ShowEventChests();
 };
-class StoreChestsTab : public UIElement {
+
+// A tab of the store whose block isn't always there.
+class StoreLockedTab : public UIElement {
 public:
     Weak<Button> button;
     Weak<SceneObject> unlockedState, lockedState;
@@ -201,6 +203,13 @@ public:
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
+    virtual bool IsUnlocked() const = 0;
+};
+class StoreChestsTab : public StoreLockedTab {
+    bool IsUnlocked() const override;
+};
+class StoreTimeSkipTab : public StoreLockedTab {
+    bool IsUnlocked() const override;
 };
 
 // ---- pages of the carousel, while an event runs

@@ -78,7 +78,8 @@ void RegisterStoreScreenTypes() {
     RegisterAll<StoreLongread, StoreBlock, StoreElementBehavior, ShowStoreButton, ShowStoreStep>();
     RegisterAll<GemsPurchasePanel, ManagerPurchasePanel, ManagersComboPanel, ManagerComboDescription,
                 GemsShortDescription, FinancialManagersTitle, IdleManagersTitle, NoAdsPurchasePanel, TimeSkipPanel,
-                TimeSkipPanels, ChestPurchasePanel, Event_1ChestPurchasePanel, StoreChestsPanel, StoreChestsTab>();
+                TimeSkipPanels, ChestPurchasePanel, Event_1ChestPurchasePanel, StoreChestsPanel, StoreChestsTab,
+                StoreTimeSkipTab>();
     RegisterAll<VaultScreen, VaultButtonEffectHandler, ManagerScreen, InterstitialPromoScreen, NoAdsBundleInvoker,
                 PurchaseStatusPopup, PurchaseResultPanel>();
 

@@ -274,6 +274,8 @@ TEST_F(EventsTest, BringsItsBoxesEachTimeAndSellsItsChestWhileItIsOpen) {
         RunSeconds(0.5);
         EXPECT_EQ(chests(), 1);
         TurnTo(monday + days(7 * week) + hours(1));
+        Tap("Skips");  // locked here
+        EXPECT_FALSE(Sees("Skip the wait"));
         EXPECT_EQ(chests(), 0);
         EXPECT_FALSE(boxes->ActiveOffer().Value());
         Event().OnUserCompletedEvent();

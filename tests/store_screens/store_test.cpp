@@ -118,6 +118,9 @@ TEST_F(StoreTest, ATabTakesThePageThere) {
     RunSeconds(0.8);
     EXPECT_GT(page.position.y, top);
     EXPECT_LT(page.position.y, looks);
+    Tap("Time");
+    RunSeconds(0.8);
+    EXPECT_TRUE(Sees("Skip the wait"));
 }
 
 TEST_F(StoreTest, GemsAreSpentOnceAndOnlyWhenMeant) {
@@ -130,7 +133,7 @@ TEST_F(StoreTest, GemsAreSpentOnceAndOnlyWhenMeant) {
         RunSeconds(0.5);
     };
     Open(StoreTab::Chests);
-    tapTwice(*Page().Find("Column/List/Content/Chests/All/Regular/Common/Buy"));
+    tapTwice(*Page().Find("Column/List/Content/Chests/Regular/Common/Buy"));
     Keep("Chest question");
     EXPECT_EQ(Gems(), gems);
     tapTwice(Find("Spend"));
