@@ -34,6 +34,7 @@ public:
     std::optional<SkinSpriteParam> progressBarMark, progressBarDecor;
     std::optional<SkinSizeParam> progressBarRewardPosition;
     std::optional<SkinSpriteParam> blockBackground;
+    std::optional<SkinTextParam> blockTitle, blockAdditionalTitle;  // of its rewards: how many, and of how many hours
     std::optional<SkinSizeParam> buttonSize;
     std::optional<SkinSpriteParam> additionalRewardMark;
     std::optional<SkinSizeParam> rewardPosition;
@@ -41,7 +42,7 @@ public:
     bool hasBottomArt = false;
     std::optional<SkinSpriteParam> bottomArt;
     FIELDS(icon, headerArt, headerLight, headerBackground, headerTitle, headerSubTitle, progressBarBackground,
-           progressBarFill, progressBarMark, progressBarDecor, progressBarRewardPosition, blockBackground, buttonSize,
-           additionalRewardMark, rewardPosition, timerBg, hasBottomArt, bottomArt);
+           progressBarFill, progressBarMark, progressBarDecor, progressBarRewardPosition, blockBackground, blockTitle,
+           blockAdditionalTitle, buttonSize, additionalRewardMark, rewardPosition, timerBg, hasBottomArt, bottomArt);
     std::optional<SkinSpriteParam> BottomArt() const { return hasBottomArt ? bottomArt : std::nullopt; }
 };

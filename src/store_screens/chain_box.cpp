@@ -57,8 +57,8 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& context)
     unlocking.Cancel();
     params = context;
     Owner().SetScale(vec3(1));
-    ShowSkin();
     rewardLayout->Show(params.Config().rewardList);
+    ShowSkin();
     additionalRewardIcon->SetActive(params.Config().additionalReward);
     lockIcon->SetActive(params.IsLock);
     if (params.IsLock) unlockAnimation.GetTween(*this)->Rewind();
@@ -78,6 +78,10 @@ void ChainOfOffersBlockView::ShowSkin() {
     ApplySkin<SkinSpriteParam>(background, skin->blockBackground);
     ApplySkin<SkinSizeParam>(buttonSize, skin->buttonSize);
     ApplySkin<SkinSizeParam>(rewardPanelSkin, skin->rewardPosition);
+    for (const Weak<RewardPanel>& reward : rewardLayout->Panels()) {
+        ApplySkin<SkinTextParam>(reward->textSkin, skin->blockTitle);
+        ApplySkin<SkinTextParam>(reward->additionalTextSkin, skin->blockAdditionalTitle);
+    }
 }
 
 void ChainOfOffersBlockView::ShowButtons() {

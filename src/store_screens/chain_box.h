@@ -22,7 +22,9 @@ public:
     Weak<Label> additionalText;
     Ref<Sprite> cash, cured;
     Weak<SkinSwitcher> skinSwitcher;  // 0: plain, 1: a time skip
-    MORE_FIELDS(UIElement, picture, plate, plates, label, additionalImage, additionalText, cash, cured, skinSwitcher);
+    Weak<SkinTextComponent> textSkin, additionalTextSkin;
+    MORE_FIELDS(UIElement, picture, plate, plates, label, additionalImage, additionalText, cash, cured, skinSwitcher,
+                textSkin, additionalTextSkin);
 
 private:
     void OnShow(const Ref<GenericReward>& reward) override;

@@ -11,6 +11,7 @@
 #include "economy/ads_controller.h"
 #include "economy/money.h"
 #include "engine/base/name_hash.h"
+#include "engine/canvas/label.h"
 #include "modules/module_controller.h"
 #include "progression/quest_objectives.h"
 #include "progression/scenario.h"
@@ -351,6 +352,7 @@ TEST_F(ChainOfOffersTest, ABoxForGemsAsksFirst) {
     int gems = Gems();
     Tap("Boxes");
     RunSeconds(1);
+    EXPECT_EQ(Find<Label>("280").color, Running()->Config().skin->blockTitle->Color);
     for (int i = 0; i < 3; i++) Tap(vec2(130, 480));
     RunSeconds(1);
     Keep("ChainAsks");
