@@ -11,6 +11,7 @@ void GenericManagerActivator::OnEnable() {
     const Reactive<bool>& isEngaged = isIdleManager ? Game::IdleManagersController->IdleManagerStatus(idleManagerType)
                                                     : Game::MasterOfCoins->FinancialManagerStatus(financialManagerType);
     status = isEngaged.Subscribe([this](bool engaged) {
+        (engaged ? onPurchased : onNotPurchased)();
         if (engaged && !std::exchange(isComing, true)) Appear().Forget();
     });
 }

@@ -1,14 +1,14 @@
 #pragma once
 #include "economy/managers.h"
 #include "engine/content/content.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/wired_event.h"
 
 class AgentBehaviour;
 class AgentTask;
 class HangAroundBehaviour;
 struct ManagerPurchasedMessage;
 
-// Where a manager spends his day in a hospital. He is there as soon as he is engaged.
+// Where a manager spends his day in a hospital. He is there as soon as he is engaged, and so may other things be.
 class GenericManagerActivator : public Behaviour {
 public:
     bool isIdleManager = true;  // which of the two types counts
@@ -16,7 +16,9 @@ public:
     FinancialManagerType financialManagerType{};
     Address<Template> managerAsset;
     Weak<HangAroundBehaviour> hangAroundBehaviour;
-    FIELDS(isIdleManager, idleManagerType, financialManagerType, managerAsset, hangAroundBehaviour);
+    WiredEvent onPurchased, onNotPurchased;  // at the start and whenever that changes
+    FIELDS(isIdleManager, idleManagerType, financialManagerType, managerAsset, hangAroundBehaviour, onPurchased,
+           onNotPurchased);
     bool IsFor(const ManagerPurchasedMessage& engaged) const;
     const Weak<AgentBehaviour>& Agent() const { return agent; }  // none: not engaged, or still on his way
 

@@ -12,6 +12,11 @@
 TEST_F(GameTest, NewManagersAreWelcomedWhenThePlayerCanSeeIt) {
     Start();
     ASSERT_TRUE(EntersGame());
+    auto desks = [] {
+        auto all = CameraController::GetCameraTarget("managers")->Find("Desks")->Children();
+        return std::ranges::count_if(all, [](const Ref<SceneObject>& desk) { return desk->Active(); });
+    };
+    EXPECT_EQ(desks(), 0);
     int welcomes = 0;
     Subscription hears = Game::MessageBroker.Receive<ManagersCongratulationsMessage>().Subscribe([&] { welcomes++; });
     Ref<ModuleController> gate = Game::CurrentCenter->GetModules(ModuleType::Admissions).front();
@@ -42,4 +47,5 @@ TEST_F(GameTest, NewManagersAreWelcomedWhenThePlayerCanSeeIt) {
 
     Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::CEO);
     EXPECT_TRUE(RunUntil([&] { return welcomes == 2; }));
+    EXPECT_EQ(desks(), 3);
 }
