@@ -10,6 +10,7 @@
 #include "economy/balancy_controller.h"
 #include "engine/base/log.h"
 #include "events/event_helper.h"
+#include "progression/tutorial_helper.h"
 
 template <class Skins, class Key>
 static Ref<Template> SkinOf(const Skins& skins, Key key) {
@@ -57,6 +58,7 @@ Task<> CarouselOffersController::FollowOnceInGame(CancelToken cancel) {
     }
     changes += ControllerOfGame<SkinsMechanicController>()->SkinOfferModel()->Changed().Subscribe(update);
     changes += EventHelper::OnAnyEventStatusChanged().Subscribe(update);
+    changes += TutorialHelper::OnEventsStuffUnlocked().Subscribe(update);
     changes += App::MessageBroker.Receive<ManagerPurchasedMessage>().Subscribe(update);
     changes += Game::AdsController->NoAdsStatus().Subscribe(update);  // the first one at once
 }

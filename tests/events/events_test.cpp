@@ -12,6 +12,7 @@
 #include "economy/chain_of_offers.h"
 #include "economy/income.h"
 #include "economy/money.h"
+#include "economy/offer_carousel.h"
 #include "economy/products.h"
 #include "economy/store_show_context.h"
 #include "events/event_1.h"
@@ -273,9 +274,9 @@ TEST_F(EventsTest, BringsItsBoxesEachTimeAndSellsItsChestWhileItIsOpen) {
         UiManager::Instance()->ShowUiElement(UiElementType::Store, StoreShowContext::Tab(StoreTab::Chests));
         RunSeconds(0.5);
         EXPECT_EQ(chests(), 1);
-        TurnTo(monday + days(7 * week) + hours(1));
         Tap("Skips");  // locked here
         EXPECT_FALSE(Sees("Skip the wait"));
+        TurnTo(monday + days(7 * week) + hours(1));
         EXPECT_EQ(chests(), 0);
         EXPECT_FALSE(boxes->ActiveOffer().Value());
         Event().OnUserCompletedEvent();
@@ -407,6 +408,22 @@ TEST_F(EventsTest, AJourneyThatIsRefusedBeginsNothing) {
     ASSERT_TRUE(RunUntil([] { return IsAt(CenterType::Event1); }));
     EXPECT_FALSE(Event().AvailableForTravel());
     EXPECT_EQ(Place().GetEntitiesByType(CenterController::ClassAlias).size(), 1);
+}
+
+TEST_F(EventsTest, WhoSeesThemSeesTheirOffers) {
+    ASSERT_TRUE(Play(friday + hours(1)));
+    KnowAllLessons();
+    RunSeconds(1);
+    auto sold = [] {
+        CarouselOffersController::Offers all =
+            ControllerOfGame<CarouselOffersController>()->GetOffersForPlacement(EPlacement{});
+        return std::ranges::count_if(all, [](const auto& offer) { return bool(As<ExtraordinaryChestInApp>(offer)); });
+    };
+    auto known = ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
+    known->playtimeCheck = known->sessionsCheck = true;
+    EXPECT_EQ(sold(), 0);
+    App::MessageBroker.Publish(RewardTakenMessage::Contract(CenterType::Center2, 1));
+    EXPECT_EQ(sold(), 1);
 }
 
 TEST_F(EventsTest, NewcomersSeeThemLater) {
