@@ -92,7 +92,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     std::string placement(NameOf(message.source)), mode(NameOf(CurrentMode()));
     if (message.force) {
         state = EInterstitialState::BeforeAds;
-        isAnnounced = true;
+        Announce();
     } else {
         QelAnalytics::Log(
             GameEvent("interstitial_ads_triggered", {{"placement", placement}, {"balancy_segmentation", mode}}));
@@ -129,9 +129,15 @@ Task<> InterstitialController::CountDown(CancelToken cancel) {
         double last = Loop::FrameTime();
         co_await Frames(1, cancel);
         if (!isFree()) continue;
-        isAnnounced = true;
+        Announce();
         timer = std::max(timer - float(Loop::FrameTime() - last), 0.f);
     }
+}
+
+void InterstitialController::Announce() {
+    if (isAnnounced.Value()) return;
+    if (currentReward) currentReward = currentReward->AsPromised();
+    isAnnounced = true;
 }
 
 void InterstitialController::End(EInterstitialState how) {

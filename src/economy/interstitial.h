@@ -73,6 +73,7 @@ private:
     Task<> ShowInterstitial(InterstitialTriggeredMessage message);
     Task<> Run(InterstitialTriggeredMessage message, CancelToken cancel);
     Task<> CountDown(CancelToken cancel);
+    void Announce();
     void End(EInterstitialState how);
 
     Ref<InterstitialSettings> settings;

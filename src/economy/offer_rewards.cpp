@@ -42,6 +42,12 @@ int PatronPercentReward::Amount() const {
 Observable<> PatronPercentReward::OnViewUpdate() const {
     return Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Map([](float) { return Unit(); });
 }
+Ref<GenericReward> PatronPercentReward::AsPromised() {
+    Ref<CashReward> promised = Make<CashReward>();
+    promised->icon = icon;
+    promised->amount = Amount();
+    return promised;
+}
 void PatronPercentReward::Grant() const { Game::MoneyController->AddMoney(float(Amount())); }
 
 // ---- time skips

@@ -20,8 +20,9 @@ public:
     virtual int Amount() const { return 1; }
     virtual std::string AmountString() const;
     virtual const Address<Sprite>& RewardIcon() const { return icon; }
-    virtual std::string Title() const { return AmountString(); }  // where it is called by its name
-    virtual Observable<> OnViewUpdate() const { return {}; }      // the amount may be another by now
+    virtual std::string Title() const { return AmountString(); }   // where it is called by its name
+    virtual Observable<> OnViewUpdate() const { return {}; }       // the amount may be another by now
+    virtual Ref<GenericReward> AsPromised() { return Ref(this); }  // for whoever is paid later what he sees now
     virtual void Grant() const = 0;
 };
 
@@ -67,6 +68,7 @@ public:
     ERewardType RewardType() const override { return ERewardType::Cash; }
     int Amount() const override;
     Observable<> OnViewUpdate() const override;
+    Ref<GenericReward> AsPromised() override;
     void Grant() const override;
 };
 

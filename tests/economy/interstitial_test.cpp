@@ -4,6 +4,7 @@
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "economy/ads_controller.h"
+#include "economy/managers.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
@@ -73,7 +74,8 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     EXPECT_NEAR(Ads().Progress(), left, 0.1f);  // not while something else is open
     Back();
 
-    int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
+    int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt(), promised = Ads().Reward()->Amount();
+    Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::CFO);
     ASSERT_TRUE(RunUntil([this] { return Sees("Skip"); }, 5));
     EXPECT_FALSE(HasInterstitialUnit().IsTrue());
     RunSeconds(1.2);
@@ -81,6 +83,7 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     RunSeconds(0.5);
     EXPECT_EQ(State(), EInterstitialState::Watched);
     EXPECT_TRUE(Gems() > gems || Game::MoneyController->MoneyLeftInt() > cash);
+    EXPECT_EQ(Ads().Reward()->Amount(), promised);
     Keep("An ad was watched");
     RunSeconds(4);
     EXPECT_EQ(State(), EInterstitialState::None);
