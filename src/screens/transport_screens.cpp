@@ -67,6 +67,7 @@ void TransportPanel::ShowState() {
     bool isOrderlyMissing = IsOrderlyMissing(*room);
     const LocalizableText& line = isOrderlyMissing ? noOrderly : descriptions[room->Status()];
     descriptionText->text = line.Localize(TokensOf(*room));
+    descriptionText->color = isOrderlyMissing ? noOrderlyColor : color;
     noOrderlyPicture->SetActive(isOrderlyMissing);
     tripButton->Owner().SetActive(room->Status() == TransportStatus::ReadyForTrip);
     tripButton->SetInteractable(!isOrderlyMissing);

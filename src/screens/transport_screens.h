@@ -35,11 +35,12 @@ public:
     std::map<TransportStatus, LocalizableText> descriptions;  // with "[filled]", "[capacity]" and "[timeLeft]"
     LocalizableText noOrderly;
     Weak<SceneObject> noOrderlyPicture;
-    Weak<Button> tripButton, claimButton;  // none where nothing is to be claimed
-    Weak<Label> reward;                    // gems
+    Color color = White, noOrderlyColor = White;  // of the description
+    Weak<Button> tripButton, claimButton;         // none where nothing is to be claimed
+    Weak<Label> reward;                           // gems
     UiEffectInfo paid;
-    MORE_FIELDS(UIElement, moduleType, screen, descriptionText, descriptions, noOrderly, noOrderlyPicture, tripButton,
-                claimButton, reward, paid);
+    MORE_FIELDS(UIElement, moduleType, screen, descriptionText, descriptions, noOrderly, noOrderlyPicture, color,
+                noOrderlyColor, tripButton, claimButton, reward, paid);
     bool CanShow(const UiContext& context) const override;
 
 private:

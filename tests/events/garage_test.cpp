@@ -8,6 +8,7 @@
 #include "app/time/server_time.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/task.h"
 #include "engine/world/renderer.h"
@@ -185,8 +186,10 @@ TEST_F(GarageTest, WithoutADriverItStaysAndTheSheetNoticesWhenSomebodyIsFree) {
     Keep("GarageSheetNobody");
     auto panel = Manager().GetActiveUiElement<ModuleBuiltScreen>()->Owner().Below<TransportPanel>(false).front();
     EXPECT_FALSE(panel->tripButton->Interactable());
+    EXPECT_EQ(panel->descriptionText->color, panel->noOrderlyColor);
     Orderlies().Hire(true).Forget();
     EXPECT_TRUE(RunUntil([&] { return panel->tripButton->Interactable(); }, 5));
+    EXPECT_EQ(panel->descriptionText->color, panel->color);
 }
 
 TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
