@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
 #include "core/util/math_helper.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "events/event_helper.h"
@@ -60,7 +61,7 @@ void Event_1ChestPreviewPopup::HideSelf(TransitionMode) { chestPopup->Hide(); }
 void WheelInfoElement::OnShow(const EventScreenData& shown) {
     const Event_1SettingsComponent& wheel = shown.eventController->Settings();
     curedEffect->text = fmt::format("×{}", wheel.wheelCuredFactor);
-    incomeEffect->text = fmt::format("×{}", wheel.wheelIncomeFactor);
+    incomeEffect->text = "×" + UpTo(wheel.wheelIncomeFactor, 2);
     shardsEffect->text = fmt::format("+{}%", MathHelper::PercentageFromFactor(wheel.wheelShardsFactor));
     offlineEffect->text = fmt::format("{}{}", wheel.wheelOfflineHoursLimit, CommonLocalizationKeys::HoursShort());
 }

@@ -38,6 +38,9 @@ TEST_F(GameTest, DeveloperToolsChangeTheGame) {
     Tap("×");
 
     open("Leap in time");
+    Box knob = tools->timeSkip->daysSlider->handle->World();
+    Drag(vec2(knob.x + 2, knob.y + knob.height / 2), {40, 0});
+    EXPECT_GT(tools->timeSkip->daysSlider->value, 0) << "taken at its left";
     tools->timeSkip->daysSlider->Set(2.5f);  // to the even one
     tools->timeSkip->hoursSlider->Set(3);
     RunFrames(1);
