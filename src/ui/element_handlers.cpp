@@ -127,7 +127,7 @@ void BackOnTapBeside::OnPointerClick(PointerEvent event) {
     Box box = panel->World();
     vec2 way = event.now - vec2(box.x, box.y);
     bool isOnPanel = way.x >= 0 && way.y >= 0 && way.x < box.width && way.y < box.height;
-    if (!isOnPanel) PointerInput::Key(PointerInput::Escape);
+    if (!isOnPanel && AnswersPointer(Owner())) PointerInput::Key(PointerInput::Escape);
 }
 
 void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {

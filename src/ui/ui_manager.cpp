@@ -104,6 +104,8 @@ void UiManager::OnLateUpdate(float) {
 }
 
 bool UiManager::MayCome(const UiCommand& command) const {
+    // What the player has tapped for in this moment comes first, or it would cover what comes by itself.
+    if (command.whenCalm && !std::ranges::all_of(commandBuffer, &UiCommand::persistent)) return false;
     if (command.performCondition && !command.performCondition()) return false;
     const UiElementInfo* entry = EntryOf(command);
     bool wants = command.whenCalm && entry && entry->wants;
@@ -163,6 +165,14 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
     Ref<UIElement> element;
     try {  // whatever goes wrong, the next screen can come
         element = co_await GetInstance(entry, command);
+        std::erase(loading, command);
+        bool wasPreparing = std::exchange(isPreparingElement, !loading.empty());
+        bool isInTheWay = element && command->persistent && !MayCome(*command);  // something has opened meanwhile
+        isPreparingElement = wasPreparing;
+        if (isInTheWay) {
+            Destroy(element->Owner());
+            co_return AddUiCommand(command);
+        }
         if (element) Show(*command, *element);
         if (element && command->whenCalm && (entry->wants || command->performCondition)) LetItBeSeen(*element);
     } catch (const Cancelled&) {

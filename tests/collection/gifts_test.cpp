@@ -106,7 +106,9 @@ TEST_F(GiftsTest, ACenterThanksOnceForItsFirstPatients) {
     CenterController& center = *Game::CurrentCenter;
     center.Sectors().front()->PatientsCommunity()->AddCured(center.ZeroCuredMechanic()->CuredRequired());
     ASSERT_TRUE(RunUntil([this] { return Sees("A thank-you from the town"); }, 5));
+    Tap(vec2(5, 240));  // meant for what was there before
     RunSeconds(0.5);
+    ASSERT_TRUE(Sees("A thank-you from the town"));
     Keep("CenterGift");
     Back();  // accepts it, too
     EXPECT_EQ(Game::Cards->GetCard(CardId::Engineer)->Shards(), 3);

@@ -142,6 +142,33 @@ TEST_F(UiManagerTest, WhatComesByItselfComesInItsOrderAndIsAnswered) {
     EXPECT_FALSE(Manager().AnswerWhatCameByItself()) << "the player has asked for it";
 }
 
+TEST_F(UiManagerTest, WhatIsTappedInTheSameMomentIsNotLaidOverWhatComesByItself) {
+    auto comes = [this] {
+        Command(UiElementType::Store, 1)
+            ->Persistent()
+            ->WhenCalm()
+            ->PerformCondition([this] { return Manager().IsNothingRead(); })
+            ->EnqueueCommand();
+    };
+    auto closes = [this](UiElementType type) {
+        RunSeconds(0.5);
+        Manager().HideUiElement(type);
+    };
+    comes();
+    Command(UiElementType::Rate, 2)->EnqueueCommand();
+    closes(UiElementType::Rate);
+    closes(UiElementType::Store);
+    EXPECT_THAT(story, ElementsAre("Rate 2", "Store 1"));
+    RunSeconds(4);  // both are freed
+
+    comes();
+    RunFrames(1);
+    Command(UiElementType::Rate, 3)->IgnorePreparing()->EnqueueCommand();
+    closes(UiElementType::Rate);
+    closes(UiElementType::Store);
+    EXPECT_THAT(story, ElementsAre("Rate 2", "Store 1", "Rate 3", "Store 1"));
+}
+
 TEST_F(UiManagerTest, HidingAllRejectsWhatWaitsAndWhatIsLoading) {
     Open(UiElementType::Rate);
     story.clear();
