@@ -6,10 +6,10 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "engine/flow/loop.h"
 #include "modules/stat_widgets.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
+#include "ui/tap_guard.h"
 #include "world/center_controller.h"
 
 using Quests::QuestState;
@@ -79,8 +79,13 @@ void ContractCompletedPanel::Claim(Contract& contract) {
 
 void ContractsScreen::ShowSelf(const UiContext&, TransitionMode) {
     auto contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
-    if (!contracts) return OnNextContract(nullptr);
-    untilPurge += contracts->ActiveContract().Subscribe([this](const Ref<Contract>& next) { OnNextContract(next); });
+    ShowPanel(contracts ? contracts->ActiveContract().Value() : nullptr);
+    if (!contracts) return;
+    Watch(contracts->ActiveContract().Value());
+    untilPurge += contracts->ActiveContract().Skip(1).Subscribe([this](const Ref<Contract>& next) {
+        ShowSoon(next);
+        Watch(next);
+    });
 }
 
 void ContractsScreen::HideSelf(TransitionMode) {
@@ -91,14 +96,14 @@ void ContractsScreen::HideSelf(TransitionMode) {
     noContract->Hide();
 }
 
-void ContractsScreen::OnNextContract(const Ref<Contract>& contract) {
+void ContractsScreen::Watch(const Ref<Contract>& contract) {
     contractStateSub.End();
-    later.End();
-    ShowPanel(contract);
-    if (!contract) return;
-    // A frame later, so that the reward of the last quest is seen to fly from its place.
-    contractStateSub = contract->State().Skip(1).Subscribe(
-        [this, contract] { later = AfterFrames(1, [this, contract] { ShowPanel(contract); }); });
+    if (contract) contractStateSub = contract->State().Skip(1).Subscribe([this, contract] { ShowSoon(contract); });
+}
+
+// The last reward is seen to fly from its place, and nothing else comes under the finger that took it.
+void ContractsScreen::ShowSoon(const Ref<Contract>& contract) {
+    later = OnceFingerRests([this, contract] { ShowPanel(contract); });
 }
 
 void ContractsScreen::ShowPanel(const Ref<Contract>& contract) {

@@ -70,7 +70,8 @@ public:
 private:
     void ShowSelf(const UiContext&, TransitionMode) override;
     void HideSelf(TransitionMode mode) override;
-    void OnNextContract(const Ref<Contract>& contract);
+    void Watch(const Ref<Contract>& contract);
+    void ShowSoon(const Ref<Contract>& contract);
     void ShowPanel(const Ref<Contract>& contract);
     Subscription contractStateSub, later;
 };

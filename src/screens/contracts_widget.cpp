@@ -8,6 +8,7 @@
 #include "engine/canvas/label.h"
 #include "modules/facilities_module.h"
 #include "progression/tutorial_helper.h"
+#include "ui/tap_guard.h"
 #include "world/center_controller.h"
 
 using Quests::QuestState;
@@ -92,8 +93,10 @@ void ContractsWidgetActiveState::OnShow(const Ref<Quest>& quest) {
 void ContractsWidgetClaimQuestState::OnShow(const Ref<Quest>& quest) {
     questText->text = quest->Description();
     reward->Show(*quest);
-    untilPurge +=
-        claim.button->OnClick().Subscribe([this, quest] { claim.Claim(*quest, EInterstitialSource::QuestOnGameView); });
+    untilPurge += claim.button->OnClick().Subscribe([this, quest] {
+        Owner().Above<TapGuard>()->Begin();  // the next thing to do takes this one's place
+        claim.Claim(*quest, EInterstitialSource::QuestOnGameView);
+    });
 }
 
 void ContractWidgetClaimContractState::OnShow(const Ref<Contract>& contract) {

@@ -15,6 +15,7 @@
 #include "modules/stat_widgets.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
+#include "ui/tap_guard.h"
 #include "world/center_controller.h"
 
 Color ModulesListUiConfig::PlateOf(ModuleType type) const {
@@ -112,12 +113,13 @@ void ModulesListSection::OnHide(TransitionMode mode) {
 
 void ModulesListScreen::ShowSelf(const UiContext&, TransitionMode) {
     UpdateValues();
-    auto soon = [this] { untilPurge += AfterFrames(1, [this] { UpdateValues(); }); };  // others become free by it
+    auto soon = [this] { later = OnceFingerRests([this] { UpdateValues(); }); };  // others become free by it
     untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(soon);
     untilPurge += Game::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe(soon);
 }
 
 void ModulesListScreen::HideSelf(TransitionMode mode) {
+    later.End();
     for (const Weak<ModulesListSection>& section : {constructing, available, built, locked}) section->Hide(mode);
 }
 

@@ -77,4 +77,5 @@ private:
     void ShowSelf(const UiContext&, TransitionMode) override;
     void HideSelf(TransitionMode) override;
     void UpdateValues();
+    Subscription later;
 };

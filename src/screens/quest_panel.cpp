@@ -6,6 +6,7 @@
 #include "engine/canvas/label.h"
 #include "ui/progress_bars.h"
 #include "ui/rich_text.h"
+#include "ui/tap_guard.h"
 
 using Quests::QuestState;
 
@@ -47,7 +48,7 @@ void QuestPanel::OnShow(const Ref<::Quest>& shown) {
 }
 
 void QuestPanel::ShowState(QuestState state) {
-    if (state == QuestState::RewardTaken) return Hide(TransitionMode::Inner3);
     claim.button->Owner().SetActive(state == QuestState::AwaitingForClaim);
     objectivesButton->SetActive(state == QuestState::Active);
+    if (state == QuestState::RewardTaken) untilPurge += OnceFingerRests([this] { Hide(TransitionMode::Inner3); });
 }

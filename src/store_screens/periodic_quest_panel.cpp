@@ -7,6 +7,7 @@
 #include "screens/item_panels.h"
 #include "ui/progress_bars.h"
 #include "ui/skin_switcher.h"
+#include "ui/tap_guard.h"
 #include "ui/ui_manager.h"
 
 using Utilities::QuestState;
@@ -28,6 +29,7 @@ void PeriodicQuestPanel::OnShow(const PeriodicQuestPanelContext& shown) {
 
 void PeriodicQuestPanel::OnHide(TransitionMode) {
     reward->Hide();
+    moving.End();
     Play(nullptr);
     context = {};
 }
@@ -53,17 +55,20 @@ void PeriodicQuestPanel::ShowAmount() {
 
 void PeriodicQuestPanel::OnStateChanged(QuestState state) {
     Ref<Sequence> next = Make<Sequence>(*this);
-    auto changePlace = [this, state] { Utilities::SendHierarchy(Owner(), PeriodicQuestPanelChanged{this, state}); };
+    auto changePlace = [this, state] {
+        moving = OnceFingerRests([this, state] {
+            Utilities::SendHierarchy(Owner(), PeriodicQuestPanelChanged{this, state});
+            SetState(state);
+        });
+    };
+    moving.End();
     if (state == QuestState::RewardTaken) {
         claimButton->SetInteractable(false);
         effect.Show();
         next->Wait(0.6f);
         next->Append(TweenScale(Owner(), vec3(0.2f), 0.3f)->SetEase(Ease::InBack));
         next->Join(TweenTo(*canvasGroup, &CanvasGroup::alpha, 0, 0.3f)->SetEase(Ease::OutQuad));
-        next->OnComplete([this, state, changePlace] {
-            changePlace();
-            SetState(state);
-        });
+        next->OnComplete(changePlace);
         return Play(next);
     }
     SetState(state);

@@ -46,5 +46,6 @@ private:
     void Go();
     PeriodicQuestPanelContext context;
     Ref<Sequence> sequence;
+    Subscription moving;  // to its new place
 };
 class PeriodicQuestPanelLayout : public PanelsLayoutElement<PeriodicQuestPanel, PeriodicQuestPanelContext> {};

@@ -1,6 +1,7 @@
 #include "ui/tap_guard.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/flow/loop.h"
 #include "engine/input/input.h"
 
 void TapGuard::Begin() {
@@ -23,4 +24,13 @@ void TapGuard::OnUpdate(float seconds) {
 void TapGuard::End() {
     left = 0;
     Owner().Get<CanvasGroup>()->interactable = true;
+}
+
+Subscription OnceFingerRests(std::function<void()> call) {
+    constexpr float rest = 0.4f;
+    auto rests = [left = rest](float seconds) mutable {
+        left = Input::PointerDown() ? rest : left - seconds;
+        return left <= 0;
+    };
+    return Loop::On(Phase::Update).Filter(rests).Take(1).Subscribe(std::move(call));
 }

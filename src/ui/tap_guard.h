@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/scene/scene_object.h"
 
 // Beside a `CanvasGroup` with buttons that take one another's place. Whoever taps quickly means the button that was
@@ -17,3 +19,6 @@ private:
     float left = 0;
     bool isForRest = false;
 };
+
+// For rows that leave their list or change places: whoever taps on means the row that he sees.
+Subscription OnceFingerRests(std::function<void()> call);

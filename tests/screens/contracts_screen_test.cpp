@@ -6,6 +6,7 @@
 #include "app/game.h"
 #include "app/game_test.h"
 #include "core/ecs/ecf.h"
+#include "engine/canvas/rect.h"
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
 #include "progression/contract_quests.h"
@@ -44,13 +45,14 @@ TEST_F(ContractsScreenTest, TheGameViewAlwaysSaysWhatToDoNext) {
     Tap("Claim");
     Wait(0.2);
     EXPECT_TRUE(Sees("Claim"));
+    Wait(0.5);
     Tap("Claim");
     Wait(0.2);
     EXPECT_TRUE(Sees("Show me"));
     QuestAt(0)->ForceComplete();
     Wait(0.2);
     Tap("Claim");
-    Wait(0.2);
+    Wait(0.5);
     Keep("contract done");
     Tap("Open");
     Wait(1);
@@ -62,6 +64,35 @@ TEST_F(ContractsScreenTest, TheGameViewAlwaysSaysWhatToDoNext) {
     EXPECT_EQ(contracts->ActiveContract().Value()->ContractNum(), 2);
     EXPECT_TRUE(Sees("0 of 3 done"));
     Keep("next contract");
+}
+
+TEST_F(ContractsScreenTest, WhoTapsOnAfterAClaimDoesNothingElse) {
+    auto tapTwice = [this] {
+        Box button = Rect::Of(Find("Claim"))->World();
+        vec2 place(button.x + button.width / 2, button.y + button.height / 2);
+        for (int i = 0; i < 2; i++) Tap(place), Wait(0.25);
+    };
+    size_t left = 3;
+    auto isLeft = [&] {
+        EXPECT_EQ(contracts->ActiveContract().Value()->ActiveQuests().size(), left);
+        EXPECT_EQ(Manager().IsShowing(UiElementType::Contracts), left < 2);
+    };
+    QuestAt(0)->ForceComplete();
+    Wait(0.2);
+    tapTwice();
+    left--;
+    isLeft();
+    Wait(1);
+    QuestAt(0)->ForceComplete();
+    Manager().ShowUiElement(UiElementType::Contracts);
+    Wait(1);
+    tapTwice();
+    Keep("claimed");
+    left--;
+    isLeft();
+    Wait(0.5);
+    EXPECT_TRUE(Sees("2 of 3 done"));
+    Keep("rest");
 }
 
 TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
