@@ -267,10 +267,8 @@ bool OutbreakController::IsOutbreakHere() {
     return outbreaks && outbreaks->IsOutbreakActive();
 }
 
-void OutbreakController::Activate() { activatedAt = App::Time(); }
-
 void OutbreakController::TurnOff() {
-    activatedAt.reset();
+    isActivated = false;
     StopSounds();
 }
 
@@ -290,10 +288,8 @@ void OutbreakController::ScheduleOutbreakCheck(IntradayTime start, IntradayTime 
 
 bool OutbreakController::IsItsTime() const {
     bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
-    bool isNew = Game::CurrentCenter->Cured().Value() <= 0;  // it has the orderlies it began with
-    return activatedAt && TutorialHelper::IsOutbreakUnlocked() && !isLesson && !isNew &&
-           App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan() &&
-           App::Time() - *activatedAt > settings->calmReturn.TimeSpan();
+    return isActivated && TutorialHelper::IsOutbreakUnlocked() && !isLesson &&
+           App::Time() - status->lastOutbreakAt > settings->cooldown.TimeSpan();
 }
 
 bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceStart, bool isTutorial) {

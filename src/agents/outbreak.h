@@ -70,12 +70,11 @@ private:
 class OutbreakGlobalSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OutbreakGlobalSettings);
-    FIELDS(cooldown, calmReturn, longestFight, aggressionStatsAmount);
+    FIELDS(cooldown, longestFight, aggressionStatsAmount);
     void OnRead() const;
-    Utilities::TimeInterval cooldown;    // between the beginnings of two outbreaks
-    Utilities::TimeInterval calmReturn;  // none comes so soon after the player
-    float longestFight = 55;             // seconds
-    int aggressionStatsAmount = 4;       // so many needs make patients angry: those that are met worst
+    Utilities::TimeInterval cooldown;  // between the beginnings of two outbreaks
+    float longestFight = 55;           // seconds
+    int aggressionStatsAmount = 4;     // so many needs make patients angry: those that are met worst
 };
 
 // The patients of a sector who can, against all orderlies who are free or get free. Each side fights until the other
@@ -141,7 +140,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     void Disable() override;
 
-    void Activate();  // it may start outbreaks by itself, once the player knows them
+    void Activate() { isActivated = true; }  // it may start outbreaks by itself, once the player knows them
     void TurnOff();
     void ScheduleOutbreakCheck(IntradayTime start, IntradayTime alarm, SectorController& sector);
     bool TryStartOutbreak(SectorController& sector, bool forceStart = false, bool isTutorial = false);
@@ -165,7 +164,7 @@ private:
     Ref<OutbreakGlobalStatus> status;
     Reactive<bool> outbreakActive;
     Ref<::OutbreakInstance> instance;
-    std::optional<DateTime> activatedAt;  // none: it starts no outbreaks
+    bool isActivated = false;
     int orderliesLost = 0;
     Stat lastReason{};
     ScreenRequest result;

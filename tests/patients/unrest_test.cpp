@@ -5,7 +5,6 @@
 #include "agents/staff_controller.h"
 #include "app/cycle/game_view_mode.h"
 #include "app/game_test.h"
-#include "app/time/server_time.h"
 #include "app/time/time_scale.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
@@ -321,7 +320,7 @@ TEST_F(UnrestTest, EquipmentIsWorthMoreThanNumber) {
     EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
 }
 
-TEST_F(GameTest, ANewHospitalAndWhoComesBackHaveSomePeace) {
+TEST_F(GameTest, ABreakLiesBetweenTwoOutbreaksAndNoneAfterTheReturn) {
     Start();
     ASSERT_TRUE(EntersGame());
     KnowAllLessons();
@@ -331,14 +330,11 @@ TEST_F(GameTest, ANewHospitalAndWhoComesBackHaveSomePeace) {
     auto& anger = sector.Entity().GetComponent<OutbreakSectorSettings>()->entries;
     auto asAuthored = std::exchange(anger, {{.maxAggression = 1, .notAnOutbreak = 0, .outbreak = 1}});
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
-    outbreaks->Activate();
-    Game::CurrentCenter->AddCuredPoints(1);
+    DateTime& last = outbreaks->Entity().GetComponent<OutbreakGlobalStatus>()->lastOutbreakAt;
+    DateTime before = std::exchange(last, App::Time());
     EXPECT_FALSE(outbreaks->TryStartOutbreak(sector));
-    App::ServerTimeController->AddCheatTimeShift(std::chrono::minutes(6));
-    Game::CurrentCenter->AddCuredPoints(-1);
-    EXPECT_FALSE(outbreaks->TryStartOutbreak(sector));
-    Game::CurrentCenter->AddCuredPoints(1);
-    EXPECT_TRUE(outbreaks->TryStartOutbreak(sector));
+    last = before;
+    EXPECT_TRUE(outbreaks->TryStartOutbreak(sector)) << "who plays five minutes at a time meets them, too";
     anger = asAuthored;
 }
 
