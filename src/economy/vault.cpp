@@ -7,7 +7,6 @@
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
-#include "world/center_offline.h"
 
 void VaultController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
@@ -19,22 +18,16 @@ void VaultController::SetEntity(const Ref<::Entity>& to) {
 void VaultController::AddMoney(float paid) {
     if (paid < 0) return;
     float full = CurrentMoney() + settings->vaultRate * paid;
-    content->currentMoney = std::min(full, Cap());
+    content->currentMoney = std::max(CurrentMoney(), std::min(full, Cap()));  // older games may hold more
     if (full > Cap()) App::MessageBroker.Publish(VaultIsFullMessage{});
     Game::MessageBroker.Publish(MoneyAddedToVaultMessage{});
 }
 
-float VaultController::Payout() const {
-    double most = Game::CurrentCenter->OfflineController()->CalculateTimeSkipCashInHours(HoursAtOnce());
-    return std::min(CurrentMoney(), std::max(float(most), 0.f));
-}
-
 bool VaultController::PurchaseVault() {
-    const float amount = Payout();
-    if (amount <= 0) return false;
+    if (CurrentMoney() <= 0) return false;
     std::string center(CenterExtensions::ToAnalytics(Game::CurrentCenter->CenterType()));
-    return SellForGems(GemsPrice(), {"vault", center, {}, {ToInt(std::rint(amount))}}, [this, amount] {
-        content->currentMoney -= amount;
+    return SellForGems(GemsPrice(), {"vault", center, {}, {ToInt(std::rint(CurrentMoney()))}}, [this] {
+        float amount = std::exchange(content->currentMoney, 0.f);
         Game::MoneyController->AddMoney(amount);
         DevToDevManager::VirtualCurrencyPayment("vault", "vault", 1, GemsPrice(), "Gems");
         QelAnalytics::Log(GameEvent("vault_purchased", {{"money_in_vault", ToInt(amount)}}));

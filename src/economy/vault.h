@@ -5,11 +5,10 @@
 class VaultSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(VaultSettings);
-    FIELDS(cap, gemsPrice, vaultRate, hoursAtOnce);
+    FIELDS(cap, gemsPrice, vaultRate);
     float cap = 0;        // the most it holds
-    int gemsPrice = 0;    // each time that it pays
+    int gemsPrice = 0;    // of all that is in it
     float vaultRate = 0;  // what part of each payment goes in
-    int hoursAtOnce = 0;  // it pays no more than a hospital earns in such a time away; the rest stays
 };
 
 class VaultComponent : public Component {
@@ -19,16 +18,13 @@ public:
     float currentMoney = 0;
 };
 
-// Keeps a part of all cash that is spent on rooms and equipment, wherever in the game. A rich hospital's money does not
-// make a young one rich, though.
+// Keeps a part of all cash that is spent on rooms and equipment, wherever in the game.
 class VaultController : public EntityController {
 public:
     TYPE_ALIAS(VaultController);
     void SetEntity(const Ref<::Entity>& to) override;
     void AddMoney(float paid);
-    bool PurchaseVault();  // the payout becomes cash of the current center; false: there is none, or too few gems
-    float Payout() const;
-    int HoursAtOnce() const { return settings->hoursAtOnce; }
+    bool PurchaseVault();  // its content becomes cash of the current center; false: empty, or there are too few gems
     int GemsPrice() const { return settings->gemsPrice; }
     float CurrentMoney() const { return content->currentMoney; }
     float Cap() const { return settings->cap; }

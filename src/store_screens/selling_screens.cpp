@@ -4,7 +4,6 @@
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "collection/chest_mechanic.h"
-#include "core/localization/common_localization_keys.h"
 #include "economy/ads_controller.h"
 #include "economy/balancy_controller.h"
 #include "economy/interstitial_message.h"
@@ -26,6 +25,9 @@
 // ---- the vault
 
 void VaultScreen::OnShow(const UiContext&, TransitionMode) {
+    purchaseButton->question = [] {
+        return GemsQuestion::For("+" + Grouped(Game::VaultController->CurrentMoney()), {"Icons/Cash"});
+    };
     purchaseButton->Show(Game::VaultController->GemsPrice());
     untilPurge += purchaseButton->OnClick().Subscribe([this] {
         Game::VaultController->PurchaseVault();
@@ -40,24 +42,17 @@ void VaultScreen::OnHide(TransitionMode) {
 }
 
 void VaultScreen::DisplayInfo() {
-    const VaultController& vault = *Game::VaultController;
-    float money = vault.CurrentMoney(), cap = vault.Cap(), payout = vault.Payout(), rest = money - payout;
-    float fill = cap > 0 ? money / cap : 1;
-    size_t index = std::min(size_t(std::max(fill, 0.f) * float(pictures.size())), pictures.size() - 1);
+    float money = Game::VaultController->CurrentMoney(), cap = Game::VaultController->Cap();
+    float fill = cap > 0 ? std::min(money / cap, 1.f) : 1;
+    size_t index = std::min(size_t(fill * float(pictures.size())), pictures.size() - 1);
     picture.LoadImmediate(pictures.at(index));
-    pbText->text = Grouped(payout);
+    pbText->text = Grouped(money) + "/" + Grouped(cap);
     pb->SetValue(fill);
-    purchaseButton->SetBlocked(payout <= 0);
-    bool isLimited = rest >= 1;
-    std::string most = CommonLocalizationKeys::TwoSectionsTime(std::chrono::hours(vault.HoursAtOnce()), false, true);
-    description->text = (isLimited ? limitedText : descriptionText).Localize({{"[time]", most}});
-    shareText->text = isLimited ? restText.Localize() : fmt::format("{}%", ToInt(fill * 100));
-    limitText->text = Grouped(isLimited ? rest : cap);
+    purchaseButton->SetBlocked(money <= 0);
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
-    bool isRegular = CenterExtensions::IsRegular(Game::CurrentCenter->CenterType());  // events earn their own cash
-    if (!isRegular || !TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
+    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
     untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });

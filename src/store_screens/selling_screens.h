@@ -16,13 +16,11 @@ class Sequence;
 class VaultScreen : public UIElement {
 public:
     SpriteLoader picture;
-    Weak<Label> description, pbText, shareText, limitText;  // what it pays, and how full it is or what stays in it
+    Weak<Label> pbText;
     Weak<ProgressBar> pb;
     Weak<GemsButton> purchaseButton;
     std::vector<SpriteSource> pictures;  // from the emptiest to the fullest, each for the same share
-    LocalizableText descriptionText, limitedText, restText;
-    MORE_FIELDS(UIElement, picture, description, pbText, shareText, limitText, pb, purchaseButton, pictures,
-                descriptionText, limitedText, restText);
+    MORE_FIELDS(UIElement, picture, pbText, pb, purchaseButton, pictures);
     ::UiElementType UiElementType() const override { return ::UiElementType::VaultScreen; }
 
 private:

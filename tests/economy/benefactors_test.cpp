@@ -19,7 +19,6 @@
 #include "progression/tutorial.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
-#include "world/center_offline.h"
 #include "world/center_time.h"
 
 using std::chrono::hours;
@@ -180,12 +179,11 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     EXPECT_TRUE(Sees("A guest of honour"));
 }
 
-TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpentButMakesNoPoorHospitalRich) {
+TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {
     Play();
     VaultController& vault = *Game::VaultController;
     vault.AddMoney(5000);
     EXPECT_FLOAT_EQ(vault.CurrentMoney(), 1000);
-    EXPECT_FLOAT_EQ(vault.Payout(), 1000);
     SaveWith(vault.GemsPrice() - 1);
     EXPECT_FALSE(vault.PurchaseVault());
     SaveWith(vault.GemsPrice());
@@ -195,13 +193,15 @@ TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpentButMakesNoPoorHospitalRich)
     EXPECT_EQ(vault.CurrentMoney(), 0);
     EXPECT_EQ(Gems(), 0);
 
-    vault.AddMoney(1e9f);  // spent elsewhere
+    float old = 2 * vault.Cap();  // an older game's may have held more
+    vault.Entity().GetComponent<VaultComponent>()->currentMoney = old;
+    vault.AddMoney(100);
     SaveWith(vault.GemsPrice());
     cash = Game::MoneyController->MoneyLeft();
-    auto most = float(Game::CurrentCenter->OfflineController()->CalculateTimeSkipCashInHours(vault.HoursAtOnce()));
     EXPECT_TRUE(vault.PurchaseVault());
-    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + most);
-    EXPECT_FLOAT_EQ(vault.CurrentMoney(), vault.Cap() - most);
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + old);
+    vault.AddMoney(1e9f);
+    EXPECT_FLOAT_EQ(vault.CurrentMoney(), vault.Cap());
 }
 
 TEST_F(BenefactorsTest, ManagersAreSavedAndWalkAboutTheHospital) {

@@ -159,20 +159,19 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     Tap("Vault");
     RunSeconds(0.8);
     Keep("Vault");
-    float payout = Game::VaultController->Payout(), rest = Game::VaultController->CurrentMoney() - payout;
-    EXPECT_GT(rest, 0) << "this hospital is young";
-    EXPECT_TRUE(Sees(Grouped(payout)));
-    EXPECT_TRUE(Sees(Grouped(rest)));
-    Tap("Take it");
+    EXPECT_TRUE(Sees("400,000/" + Grouped(Game::VaultController->Cap())));
+    Tap("Empty it");
     RunSeconds(0.5);
+    EXPECT_TRUE(Sees("+400,000, for gems?"));
+    Keep("Vault, asked");
     Tap("Spend");
     RunSeconds(0.5);
     EXPECT_EQ(Gems(), gems - Game::VaultController->GemsPrice());
-    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + payout, 50);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), rest);
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 400'000, 50);
+    EXPECT_EQ(Game::VaultController->CurrentMoney(), 0);
 }
 
-TEST_F(StoreTest, TheVaultPaysNothingIntoEvents) {
+TEST_F(StoreTest, TheVaultPaysIntoEventsToo) {
     webTime = Date(2024, 1, 5, 12);
     Play();
     KnowAllLessons();
@@ -180,9 +179,11 @@ TEST_F(StoreTest, TheVaultPaysNothingIntoEvents) {
     EventHelper::GetEventController(CenterType::Event1)->TravelToEventCenter();
     ASSERT_TRUE(RunUntil([&] { return isIn(CenterType::Event1); }));
     RunSeconds(1);
-    EXPECT_FALSE(Sees("Vault"));
-    App::GameCycleController->SwitchToCenter(CenterType::Center1);
-    ASSERT_TRUE(RunUntil([&] { return isIn(CenterType::Center1); }));
-    RunSeconds(1);
     EXPECT_TRUE(Sees("Vault"));
+    Keep("Vault of an event");
+    Game::VaultController->AddMoney(10'000);
+    Game::GemsController->AddGems(100, CurrencyAccrualType::Earned);
+    float cash = Game::MoneyController->MoneyLeft();
+    EXPECT_TRUE(Game::VaultController->PurchaseVault());
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + 2000);
 }
