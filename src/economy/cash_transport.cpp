@@ -1,7 +1,6 @@
 #include "economy/cash_transport.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "agents/brain.h"
 #include "agents/staff_controller.h"
@@ -15,7 +14,6 @@
 #include "economy/money.h"
 #include "modules/interaction_facility.h"
 #include "services/game_event.h"
-#include "world/center_by_itself.h"
 #include "world/center_controller.h"
 #include "world/doors.h"
 #include "world/movement.h"
@@ -111,17 +109,11 @@ int CashTransportMechanic::CashTotalInPreviousCenter() const {
     return from ? from->MoneyController()->MoneyLeftInt() : -1;
 }
 
-int CashTransportMechanic::WithdrawalPerLevel() const {
-    float share = settings->worthPerLevel * CenterByItself::Worth(*Game::CurrentCenter);
-    float unit = std::pow(10.f, std::floor(std::log10(std::max(share, 1.f))) - 1);  // two digits are easily read
-    return std::max(settings->cashWithdrawalPerLevel, ToInt(std::floor(share / unit) * unit));
-}
-
 CashTransportInfo CashTransportMechanic::GetTransportationInfo(const Ref<ISpecialWorkerCard>& worker,
                                                                int facilityIndex) const {
     int total = CashTotalInPreviousCenter();
     if (total < 0) return {};
-    int withdrawal = ToInt(std::min(double(WithdrawalPerLevel()) * worker->Level(), double(total)));
+    int withdrawal = ToInt(std::min(double(settings->cashWithdrawalPerLevel) * worker->Level(), double(total)));
     int ratio = settings->GetRatio(worker->Rarity()), receive = withdrawal / ratio;
     if (auto carrier = As<DunmerrowCard>(Ref<Card>(worker)))
         receive = ToInt(carrier->CashTransportationFactor() * float(withdrawal) / float(ratio));

@@ -32,9 +32,8 @@ public:
 class CashTransportSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(CashTransportSettings);
-    FIELDS(cashWithdrawalPerLevel, worthPerLevel, commonRatio, rareRatio, epicRatio, legendaryRatio);
-    int cashWithdrawalPerLevel = 100000;  // of the worker's card, at least
-    float worthPerLevel = 0;              // or this share of all that was paid for the center that he brings it to
+    FIELDS(cashWithdrawalPerLevel, commonRatio, rareRatio, epicRatio, legendaryRatio);
+    int cashWithdrawalPerLevel = 100000;                                      // of the worker's card, at most
     int commonRatio = 12, rareRatio = 10, epicRatio = 8, legendaryRatio = 6;  // as much leaves for one that arrives
     int GetRatio(Rarity rarity) const;
 };
@@ -59,7 +58,6 @@ public:
     const CashTransportSettings& Settings() const { return *settings; }
 
     int CashTotalInPreviousCenter() const;  // -1: there is none
-    int WithdrawalPerLevel() const;         // grows with the center
     CashTransportInfo GetTransportationInfo(const Ref<ISpecialWorkerCard>& worker, int facilityIndex) const;
     bool StartTransportation(const CashTransportInfo& info);
     void RestartTransportation();  // with the center, once its staff is at work

@@ -133,7 +133,7 @@ void CashTransportationScreen::OnShow(const int& index) {
     wayText->text = way.Localize({{"[from]", previous}, {"[center]", TitleOf(Game::CurrentCenter)}});
     fromText->text = from.Localize({{"[center]", previous}});
     availableCash->text = Grouped(mechanic.CashTotalInPreviousCenter());
-    perLevelText->text = perLevel.Localize({{"[amount]", Grouped(mechanic.WithdrawalPerLevel())}});
+    perLevelText->text = perLevel.Localize({{"[amount]", Grouped(settings.cashWithdrawalPerLevel)}});
     double seconds = Headquarters().Facilities().at(index)->CurrentTierInfo().time;
     operationTime->text = CommonLocalizationKeys::TwoSectionsTime(Seconds(seconds), false, true);
     for (size_t i = 0; i < ratioTexts.size(); i++)

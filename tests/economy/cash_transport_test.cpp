@@ -71,7 +71,7 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     Ref<ISpecialWorkerCard> worker = Game::Cards->GetCard<ISpecialWorkerCard>(CardId::Willie);
     int ratio = Mechanic().Settings().GetRatio(worker->Rarity());
     for (const Case& one :
-         {Case{100, 100, 100 / ratio}, {250000, 250000, 250000 / ratio}, {1000000, 300000, 300000 / ratio}}) {
+         {Case{100, 100, 100 / ratio}, {2.5e6f, 2500000, 2500000 / ratio}, {4e6f, 3000000, 3000000 / ratio}}) {
         first.AddMoney(one.cash - first.MoneyLeft());
         CashTransportInfo info = Mechanic().GetTransportationInfo(worker, 0);
         EXPECT_EQ(info.cashWithdrawal, one.withdrawal);
@@ -91,7 +91,7 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     Keep("Cash on its way");
     Ref<CashTransportationData> trip = Mechanic().TransportationOf(worker->CardId());
     ASSERT_TRUE(trip);
-    EXPECT_EQ(first.MoneyLeftInt(), 700000);
+    EXPECT_EQ(first.MoneyLeftInt(), 1000000);
     EXPECT_EQ(Mechanic().Status(*worker), TransporterStatus::TransportingToThisCenter);
     EXPECT_FALSE(Mechanic().StartTransportation(Mechanic().GetTransportationInfo(worker, 0)));
 
@@ -105,7 +105,7 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
     float cash = Game::MoneyController->MoneyLeft();
     Mechanic().ClaimAllTransportation();
     Mechanic().ClaimAllTransportation();  // once
-    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + float(300000 / ratio));
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + float(3000000 / ratio));
     EXPECT_FALSE(Mechanic().TransportationOf(worker->CardId()));
 }
 
