@@ -10,7 +10,6 @@
 #include "core/util/texts.h"
 #include "engine/base/random.h"
 #include "engine/flow/task.h"
-#include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 
 void FreeCardMechanic::SetEntity(const Ref<::Entity>& to) {
@@ -24,14 +23,10 @@ Task<> FreeCardMechanic::Initialize() {
     cardState = status->cooldownTimer ? FreeCardState::Cooldown : FreeCardState::Available;
     if (Ref<SimpleTimer> timer = status->cooldownTimer) timer->Restart([this](ITimer&) { SetAvailableState(); });
     faster = Game::Cards->GetCard(CardId::HelicopterDelivery)->OnChanged().Subscribe([this] { AdjustTimer(); });
-    firstFlight = TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::new_game_store_collection)
-                      .Filter([this](Unit) { return status->cardsTaken == 0 && !status->cooldownTimer; })
-                      .Subscribe([this] { BeginCooldown(settings->firstFlight.TimeSpan()); });
     co_return;
 }
 
 void FreeCardMechanic::Disable() {
-    firstFlight.End();
     faster.End();
     afterOpening.End();
     offer.Cancel();
@@ -50,8 +45,8 @@ void FreeCardMechanic::SetAvailableState() {
     cardState = FreeCardState::Available;
 }
 
-void FreeCardMechanic::BeginCooldown(TimeSpan cooldown) {
-    status->cooldownTimer = Game::TimeSystem->AddTimer(cooldown, [this](ITimer&) { SetAvailableState(); });
+void FreeCardMechanic::SetCooldownState() {
+    status->cooldownTimer = Game::TimeSystem->AddTimer(Cooldown(), [this](ITimer&) { SetAvailableState(); });
     cardState = FreeCardState::Cooldown;
 }
 
@@ -100,7 +95,7 @@ void FreeCardMechanic::ClaimCard() {
     currentCard = ChooseCard();
     if (freeCardId == CardId::None) status->cardsTaken++;
     freeCardId = CardId::None;
-    BeginCooldown(Cooldown());
+    SetCooldownState();
     Game::Chests->AddShards({{currentCard->CardId(), 1}});
     QelAnalytics::Log(GameEvent("free_card_taken", {{"context", LowerCase(NameOf(currentCard->Rarity()))}}));
     OfferMore();

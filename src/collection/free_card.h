@@ -11,11 +11,11 @@ ENUM(FreeCardState, None, Available, Cooldown);
 class FreeCardSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(FreeCardSettings);
-    FIELDS(rareCardPeriod, cooldown, firstFlight, shardsForAd, cardAdsPopup);
-    int rareCardPeriod = 5;                         // each so-manieth card is rare; 0: none is, -1: all are
-    Utilities::TimeInterval cooldown, firstFlight;  // the latter once the player has learned what cards are
-    int shardsForAd = 3;                            // more of the same card
-    UiElementInfo cardAdsPopup;                     // offers them
+    FIELDS(rareCardPeriod, cooldown, shardsForAd, cardAdsPopup);
+    int rareCardPeriod = 5;  // each so-manieth card is rare; 0: none is, -1: all are
+    Utilities::TimeInterval cooldown;
+    int shardsForAd = 3;         // more of the same card
+    UiElementInfo cardAdsPopup;  // offers them
 };
 
 class FreeCardStatus : public Component {
@@ -49,7 +49,7 @@ public:
 private:
     Ref<Card> ChooseCard() const;
     void SetAvailableState();
-    void BeginCooldown(TimeSpan cooldown);
+    void SetCooldownState();
     void AdjustTimer();
     void OfferMore();
 
@@ -58,6 +58,6 @@ private:
     Reactive<FreeCardState> cardState;
     CardId freeCardId{};
     Ref<Card> currentCard;  // of the last claim
-    Subscription faster, afterOpening, firstFlight;
+    Subscription faster, afterOpening;
     ScreenRequest offer;
 };
