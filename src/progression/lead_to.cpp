@@ -4,13 +4,14 @@
 
 #include "app/game.h"
 #include "modules/facilities_module.h"
+#include "modules/room_needs.h"
 #include "patients/patients_fellowship.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 void LeadTo(ModuleController& room) {
-    room.FocusOnModule();
-    room.OpenModuleScreen();
+    std::optional<RoomLack> lack = LackOf(room);
+    LeadTo(room, lack ? lack->piece : 0);
 }
 
 void LeadTo(ModuleController& room, int equipment) {

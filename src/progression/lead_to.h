@@ -4,7 +4,7 @@
 class FacilitiesModuleController;
 
 // To where the player can do what a quest asks for.
-void LeadTo(ModuleController& room);
+void LeadTo(ModuleController& room);                 // and to what that lacks, if anything
 void LeadTo(ModuleController& room, int equipment);  // to one piece of it
 bool LeadToBetter(ModuleType type);                  // the first of these rooms that cash can still improve; or none
 void LeadToBeds();                                   // more of them, or better ones

@@ -11,7 +11,6 @@
 #include "modules/facility_behaviour.h"
 #include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
-#include "modules/room_needs.h"
 #include "modules/stat_widgets.h"
 #include "screens/facility_panel.h"
 #include "screens/facility_tiles.h"
@@ -58,9 +57,8 @@ void ModuleBuiltScreen::ShowSelf(const UiContext& context, TransitionMode) {
     context.Get(module);
     Owner().Get<RoomView>()->Show(*module);
     const std::vector<Weak<IFacility>>& equipment = module->Facilities();
-    std::optional<RoomLack> lack = LackOf(*module);
-    selectedIndex = lack ? lack->piece : 0;
-    selected = equipment.empty() ? nullptr : Ref(equipment[selectedIndex].Get());
+    selectedIndex = 0;
+    selected = equipment.empty() ? nullptr : Ref(equipment[0].Get());
     SetInfoState(!selected);  // which is all that there is to say about a room without equipment
     if (!selected) return;
     ShowPanels();
@@ -87,18 +85,10 @@ void ModuleBuiltScreen::HideSelf(TransitionMode) {
 }
 
 void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
-    if (module) GoTo(ModulesExtensions::AnotherModule(*module, next));
-}
-
-void ModuleBuiltScreen::GoTo(const Ref<ModuleController>& neighbour) {
+    Ref<ModuleController> neighbour = module ? ModulesExtensions::AnotherModule(*module, next) : nullptr;
     if (!neighbour || neighbour == module) return;
     Weak<ModuleInputHandler> handler = neighbour->WorldObject()->Get<ModuleInputHandler>();
-    if (!handler || handler->built == elementType) {
-        int piece = neighbour->ModuleType() == module->ModuleType() ? selectedIndex : 0;
-        Show(neighbour);
-        if (module && !LackOf(*module)) Select(piece);  // he may be buying the same for one ward after the other
-        return;
-    }
+    if (!handler || handler->built == elementType) return Show(neighbour);
     Hide();
     handler->OpenModuleScreen();
 }
@@ -161,33 +151,18 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
-// For cash, and not the piece itself; -1: everything there is at its best.
-static int NextToImprove(const FacilitiesModuleController& room, int after) {
-    for (int i = 1, count = room.FacilitiesAmount(); i <= count; i++) {
-        const IFacility& piece = *room.Facilities()[(after + i) % count];
-        if (!piece.IsFinalTier() && !piece.IsForGems()) return (after + i) % count;
-    }
-    return -1;
-}
+static bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
 
-// The next piece with something to improve, if need be in another room.
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
     if (!module) return;
-    Ref<ModuleController> room = module;
-    int next = NextToImprove(*module, selectedIndex), nextHere = (selectedIndex + 1) % module->FacilitiesAmount();
-    while (next < 0 && (room = ModulesExtensions::AnotherModule(*room, true)) && room != module)
-        if (auto* equipped = dynamic_cast<const FacilitiesModuleController*>(room.Get()))
-            next = NextToImprove(*equipped, -1);
-    if (next >= 0) GoTo(room);
-    Select(next >= 0 ? next : nextHere);
-    guard->Begin();  // its button lies where the one for the next was
+    Select((selectedIndex + 1) % module->FacilitiesAmount());
+    if (!IsDone(*selected)) guard->Begin();  // its price lies where the button for the next was
 }
 
 void ModuleBuiltScreen::OnChildClick(::FacilityPanel&) {
     if (!module) return;  // closed while the new model was on its way
-    const IFacility& piece = *module->Facilities()[selectedIndex];
-    bool isOver = piece.IsFinalTier() || piece.IsUpgradeForbidden();
-    isOver ? guard->Begin() : guard->Pause();  // where the next piece is offered now, or only the next price
+    // The next piece is offered there now, or only the next price.
+    IsDone(*selected) ? guard->Begin() : guard->Pause();
     ShowPanels();
     ShowProgress();
     facilityCollectionPanel->Show(*module, selectedIndex);

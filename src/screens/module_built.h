@@ -65,14 +65,13 @@ public:
 
     void OnChildClick(::FacilityPanel&) override;         // something was bought
     void OnChildClick(FacilityMiniPanel& tile) override;  // was chosen
-    void OnChildClick(ChildButton&) override;             // the next one to improve, here or elsewhere
+    void OnChildClick(ChildButton&) override;             // the next piece, round and round
     void OnBackButton() override;                         // from what is said about the room to its equipment first
 
 private:
     void OnStart() override;
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
-    void GoTo(const Ref<ModuleController>& neighbour);
     void ShowPanels();
     void ShowProgress();
     void SetInfoState(bool on);

@@ -1,6 +1,6 @@
 #include "screens/modules_list.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "agents/builders.h"
 #include "agents/staff_controller.h"
@@ -12,6 +12,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "modules/cell.h"
+#include "modules/facilities_module.h"
 #include "modules/stat_widgets.h"
 #include "ui/layout_elements.h"
 #include "ui/progress_bars.h"
@@ -21,21 +22,6 @@
 Color ModulesListUiConfig::PlateOf(ModuleType type) const {
     auto found = plates.find(type);
     return found == plates.end() ? plates.at(ModuleType::None) : found->second;
-}
-
-// How complete the equipment of a room is, that of a block in all its cells. None: there is none.
-static std::optional<float> EquippedRate(const ModuleController& room) {
-    int current = 0, total = 0;
-    auto add = [&](const FacilitiesModuleController& one) {
-        current += one.CurrentTiers();
-        total += one.TotalTiers();
-    };
-    if (auto* equipped = dynamic_cast<const FacilitiesModuleController*>(&room)) add(*equipped);
-    if (auto* block = dynamic_cast<const BlockController*>(&room))
-        for (const Ref<CellController>& cell : block->Cells())
-            if (cell->IsBuilt()) add(*cell);
-    if (total == 0) return {};
-    return float(current) / float(total);
 }
 
 // ---- a room
@@ -76,11 +62,11 @@ void ModulesListElement::OnHide(TransitionMode) {
 }
 
 void ModulesListElement::ShowBuilt() {
-    std::optional<float> equipped = EquippedRate(*module);
-    built->SetActive(equipped.has_value());
+    auto* equipped = dynamic_cast<const FacilitiesModuleController*>(module.Get());
+    built->SetActive(equipped);
     if (!equipped) return;
-    rateText->text = fmt::format("{}%", ToInt(*equipped * 100));
-    rate->SetValue(*equipped);
+    rateText->text = fmt::format("{}%", std::rint(equipped->FacilitiesRate() * 100));
+    rate->SetValue(equipped->FacilitiesRate());
 }
 
 void ModulesListElement::ShowTimeLeft() {
@@ -120,7 +106,7 @@ void ModulesListScreen::ShowSelf(const UiContext&, TransitionMode) {
 
 void ModulesListScreen::HideSelf(TransitionMode mode) {
     later.End();
-    for (const Weak<ModulesListSection>& section : {constructing, available, built, locked}) section->Hide(mode);
+    for (const Weak<ModulesListSection>& section : {constructing, built, available}) section->Hide(mode);
 }
 
 void ModulesListScreen::UpdateValues() {
@@ -130,12 +116,7 @@ void ModulesListScreen::UpdateValues() {
     if (builders) sites = builders->ConstructingModules();
     constructing->Show(sites);
     built->Show(center.GetBuiltModulesForModulesList());
-    auto isOpen = [](const Ref<ModuleController>& plot) { return !plot->IsBlocked().Value(); };
-    std::ranges::stable_sort(plots, {},
-                             [](const Ref<ModuleController>& plot) { return plot->ConstructionCostInfo().cost; });
-    auto others = std::ranges::stable_partition(plots, isOpen);
-    available->Show(std::vector(plots.begin(), others.begin()));
-    locked->Show(std::vector(others.begin(), others.end()));
+    available->Show(plots);
     allBuilt->SetActive(sites.empty() && plots.empty());
 }
 

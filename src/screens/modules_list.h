@@ -67,9 +67,9 @@ private:
 // The rooms of the center that one can do something with. A tap on one leads there.
 class ModulesListScreen : public GenericUIScreen, public IChildClickHandler<ModulesListElement> {
 public:
-    Weak<ModulesListSection> constructing, available, built, locked;  // the last: another room comes first
-    Weak<SceneObject> allBuilt;                                       // there is nothing left to build
-    MORE_FIELDS(GenericUIScreen, constructing, available, built, locked, allBuilt);
+    Weak<ModulesListSection> constructing, built, available;
+    Weak<SceneObject> allBuilt;  // there is nothing left to build
+    MORE_FIELDS(GenericUIScreen, constructing, built, available, allBuilt);
     ::UiElementType UiElementType() const override { return ::UiElementType::ModulesList; }
     void OnChildClick(ModulesListElement& element) override;
 

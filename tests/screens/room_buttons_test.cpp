@@ -56,28 +56,22 @@ TEST_F(RoomButtonsTest, QuickTapsOnUpgradeBuyOneLevelAndNeverReachTheNextThing) 
     EXPECT_EQ(second.CurrentTier(), 1);
 }
 
-TEST_F(RoomButtonsTest, TheNextOneIsWhatCanStillBeImproved) {
+TEST_F(RoomButtonsTest, TheNextOneComesRoundAndRound) {
     center->MoneyController()->AddMoney(1e9f);
-    OpenRoom("OrderliesRoom");
     auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
-    auto finish = [this](IFacility& piece) {
-        for (int i = 0; i < 30 && !piece.IsFinalTier(); i++) piece.Upgrade(true).Forget(), Wait(0.1);
-    };
-    for (int piece : {0, 1}) finish(*room.Facilities()[piece]);
+    int last = room.FacilitiesAmount() - 1;
+    for (int piece : {0, 1, last})
+        for (int i = 0; i < 30 && !room.Facilities()[piece]->IsFinalTier(); i++)
+            room.Facilities()[piece]->Upgrade(true).Forget(), Wait(0.1);
     OpenRoom("OrderliesRoom");
-    auto screen = Manager().GetActiveUiElement<ModuleBuiltScreen>();
-    screen->Select(0);
-    Wait(1);
-    Tap("At its best. Next one");
-    Wait(1);
+    Manager().GetActiveUiElement<ModuleBuiltScreen>()->Select(last);
+    for (int tap = 0; tap < 3; tap++) {
+        Wait(0.2);
+        ASSERT_TRUE(Sees("At its best. Next one")) << tap;
+        Tap("At its best. Next one");
+    }
+    Wait(0.2);
     EXPECT_TRUE(Sees("Buy"));  // the third
-    for (const Weak<IFacility>& piece : room.Facilities()) finish(*piece);
-    screen->Select(0);
-    Wait(1);
-    Tap("At its best. Next one");
-    Wait(1);
-    EXPECT_TRUE(Sees("Buy") || Sees("Upgrade"));
-    EXPECT_NE(screen->Module().Get(), &room);
 }
 
 TEST_F(RoomButtonsTest, SteadyTapsOnUpgradeGoOnToTheHighestLevelAndStopThere) {
