@@ -1,13 +1,15 @@
 #pragma once
 #include "events/genetics_lab.h"
 #include "modules/treatment.h"
+#include "world/camera_controller.h"
 
 // A couch for a patient, and a place beside it for a bioengineer.
 class GeneticsBed : public TreatmentFacility {};
 
-// Named places of such a room. Lessons put people where they need them.
-class GeneticsModuleBehaviour : public Behaviour, public INavigationSource {
+// Named places of such a room. Lessons put people where they need them, and show them there.
+class GeneticsModuleBehaviour : public Behaviour, public INavigationSource, public ICameraFocus {
 public:
+    Weak<SceneObject> GetTarget() const override { return patientTutorialPoint; }
     Weak<SceneObject> entrance, patientTutorialPoint, bioengineerTutorialPoint;
     FIELDS(entrance, patientTutorialPoint, bioengineerTutorialPoint);
     std::string NavigationName() const override { return Owner().Name(); }

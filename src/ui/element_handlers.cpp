@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/util/world_object_extensions.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
@@ -130,13 +131,22 @@ void BackOnTapBeside::OnPointerClick(PointerEvent event) {
     if (!isOnPanel && AnswersPointer(Owner())) PointerInput::Key(PointerInput::Escape);
 }
 
+void WaitForClickBehaviour::OnUpdate(float) {
+    if (Input::PointerDown()) onClick.Publish();
+}
+
 void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
-    auto hide = [&element, shown = Loop::FrameCount(), window = Canvas::WindowSize()] {
-        bool isAnswer = Loop::FrameCount() > shown;  // not the click that opened it
-        bool isMisplaced = Canvas::WindowSize() != window;
-        if (isMisplaced || (isAnswer && (Input::PointerDown() || Input::AnyKeyDown()))) element.Hide();
+    auto hide = [&element, shown = Loop::FrameCount()] {
+        if (Loop::FrameCount() > shown) element.Hide();  // not the click that opened it
     };
-    watch = Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe(hide);
+    watch.Clear();
+    watch += WorldObjectExtensions::GetOrAddComponent<WaitForClickBehaviour>(Owner())
+                 ->OnClick()
+                 .Until(element.OnPurge())
+                 .Subscribe(hide);
+    watch += Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe([hide, window = Canvas::WindowSize()] {
+        if (Input::AnyKeyDown() || Canvas::WindowSize() != window) hide();  // it would hang in the wrong place
+    });
 }
 
 void ReplaceShowHandler::OnShow(UIElement& element, TransitionMode) {

@@ -220,10 +220,19 @@ public:
     FIELDS(panel);
     void OnPointerClick(PointerEvent event) override;
 };
+// Hears each finger that touches the window, wherever.
+class WaitForClickBehaviour : public Behaviour {
+public:
+    Observable<>& OnClick() { return onClick; }
+
+private:
+    void OnUpdate(float) override;
+    Subject<> onClick;
+};
 // The next click or key closes the element, wherever.
 class HideOnAnyClick : public ElementShowHandler {
     void OnShow(UIElement& element, TransitionMode) override;
-    Subscription watch;  // until the element is hidden
+    Subscriptions watch;  // until the element is hidden
 };
 // Of all elements that have it only the latest stays open.
 class ReplaceShowHandler : public ElementShowHandler {

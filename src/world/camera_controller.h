@@ -15,6 +15,11 @@ public:
     FIELDS(cameraTargetTag);
 };
 
+// On a thing that is shown by something else: a room by who is treated there.
+struct ICameraFocus {
+    virtual Weak<SceneObject> GetTarget() const = 0;
+};
+
 // What one sees of the world.
 struct CameraView {
     vec3 point{0};   // on the ground, in the middle of the window

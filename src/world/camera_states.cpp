@@ -31,6 +31,7 @@ void FocusCameraOnWorldObjectState::PerformState() {
         Log::Error("Не передан объект, на котором нужно сфокусироваться");
         return Fail();
     }
+    if (Weak<ICameraFocus> other = g->Get<ICameraFocus>()) g = other->GetTarget();
     StopFocusEveryFrame();
     CameraMovementController& movement = *CameraMovementController::Instance();
     CameraZoomController& zoom = *movement.Owner().Get<CameraZoomController>();

@@ -162,6 +162,17 @@ TEST_F(WorldCameraTest, TheLatestWishWins) {
     EXPECT_GT(glm::distance(PointInPlane(), vec3(0, 0, 40)), 5);
 }
 
+TEST_F(WorldCameraTest, AThingMayNameWhatIsShownInItsPlace) {
+    struct Signpost : Behaviour, ICameraFocus {
+        Weak<SceneObject> to;
+        Weak<SceneObject> GetTarget() const override { return to; }
+    };
+    Weak<SceneObject> room = Mark({-20, 0, 8});
+    room->Add<Signpost>()->to = Mark({30, 0, 4});
+    SequenceSSM::CreateAndRun({Make<FocusCameraOnWorldObjectState>(room, Focus{.instantFocus = true})});
+    ExpectSees({30, 0, 4});
+}
+
 TEST_F(WorldCameraTest, LeavingARoomGivesBackTheSizeAndKeepsThePlace) {
     camera->size = 70;
     for (float x : {30.f, 60.f}) {
