@@ -80,7 +80,7 @@ private:
     bool isToldUnwritten = false;
     Ref<Balancy::DefaultProfile> profile;  // none: no game runs
     MorlowDefaultProfileManager profileManager;
-    Subscriptions untilClosed;
+    Subscriptions sessions, untilClosed;
     Subscription soon;
 };
 
@@ -124,15 +124,10 @@ Task<> BalancyImplementation::Initialize(Ref<IOfferProcessor> processor, Answeri
         co_return TellStart("BrokenContent", error.what());
     }
     TellStart("", "");
-    for (;;) {
-        co_await When([] {
-            return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
-                   Game::GameInstanceController;
-        });
-        Open();
-        co_await When([] { return !Game::GameInstanceController; });
-        Close();
-    }
+    co_await When([] { return bool(App::GameCycleController); });
+    sessions += App::GameCycleController->OnSessionStart().Subscribe([this] { Open(); });
+    sessions += App::GameCycleController->OnSessionClosed().Subscribe([this] { Close(); });
+    if (App::GameCycleController->State() == GameCycleState::SessionActive) Open();
 }
 
 void BalancyImplementation::Open() {

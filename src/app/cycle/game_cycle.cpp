@@ -118,6 +118,9 @@ void LogSessionStart() { QelAnalytics::Log(GenericEvent<AnalyticsMask::Default>(
 
 GameCycleController::GameCycleController() : cloud(Make<CloudChoice>()) {
     gameSaver.EnablePeriodicalSaves();
+    subscriptions += onNewGameStarted.Subscribe([this] { failures.Forget(); });
+    subscriptions += onSessionStart.Subscribe(
+        [this] { subscriptions += AfterFrames(1, [] { Log::Info("In the game after {:.2f} s", ProgramAge()); }); });
     subscriptions += Loop::OnFocus().Subscribe([this](bool focused) { OnFocus(focused); });
     AskCloudAgain().Forget();
 }
@@ -140,7 +143,10 @@ bool GameCycleController::IsWorthSaving() const {
 }
 
 Ref<IStackState> GameCycleController::Become(GameCycleState to) {
-    return Call([this, to] { state = to; });
+    return Call([this, to] {
+        if (std::exchange(state, to) == to) return;
+        (to == GameCycleState::SessionActive ? onSessionStart : onSessionClosed).Publish();
+    });
 }
 
 // ---- the way from one game into the next
@@ -246,15 +252,10 @@ void GameCycleController::NewGame(bool tutorialMode) {
         {this, [this](SequenceSSM& newGame) { OnNewGame(newGame); }});
 }
 
-void GameCycleController::TellOnceSeen() {
-    subscriptions += AfterFrames(1, [] { Log::Info("In the game after {:.2f} s", ProgramAge()); });
-}
-
 void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save) {
     if (isQuitting) return;
     if (!load.IsCompleted()) return failures.OnLoadFailed(load.Error(), save);
-    failures.OnLoaded();
-    TellOnceSeen();
+    failures.Forget();
     try {
         if (!save->IsCloud() && !save->IsBackup()) App::AllSavesController->SaveToBackup(*save);
     } catch (const std::exception& error) {
@@ -264,9 +265,9 @@ void GameCycleController::OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>&
 }
 
 void GameCycleController::OnNewGame(const SequenceSSM& newGame) {
+    onNewGameStarted.Publish();
     if (isQuitting) return;
-    if (newGame.IsCompleted()) TellOnceSeen();
-    else failures.OnNewGameFailed(newGame.Error());
+    if (!newGame.IsCompleted()) failures.OnNewGameFailed(newGame.Error());
 }
 
 bool GameCycleController::CanSwitchToCenter(bool force) const {

@@ -2,6 +2,7 @@
 #include "app/cycle/load_failures.h"
 #include "app/saves/game_saver.h"
 #include "core/state_machines/sequence_ssm.h"
+#include "engine/flow/observable.h"
 
 class CloudChoice;
 class SaveMeta;
@@ -16,6 +17,9 @@ class GameCycleController : public Object {
 public:
     GameCycleController();
     GameCycleState State() const { return state; }
+    Observable<>& OnSessionStart() { return onSessionStart; }      // the player sees a game
+    Observable<>& OnSessionClosed() { return onSessionClosed; }    // it still lives, and is taken apart now
+    Observable<>& OnNewGameStarted() { return onNewGameStarted; }  // or could not be
     ::GameSaver& GameSaver() { return gameSaver; }
 
     void Continue(bool resetLoading = false);            // the preferred save, or a new game without one
@@ -42,7 +46,6 @@ private:
     static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
     Ref<IStackState> Enter(std::optional<int> firstView);
 
-    void TellOnceSeen();
     void OnLoaded(const SequenceSSM& load, const Ref<SaveMeta>& save);
     void OnNewGame(const SequenceSSM& newGame);
 
@@ -51,6 +54,7 @@ private:
     Task<> LoadOnceOver(double leftAt);  // the running sequence, if one does
 
     GameCycleState state = GameCycleState::SessionClosed;
+    Subject<> onSessionStart, onSessionClosed, onNewGameStarted;
     ::GameSaver gameSaver;
     LoadFailures failures;
     Ref<CloudChoice> cloud;

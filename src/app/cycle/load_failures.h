@@ -15,7 +15,7 @@ class LoadFailures {
 public:
     void OnLoadFailed(const std::optional<ProjectError>& error, const Ref<SaveMeta>& save);
     void OnNewGameFailed(const std::optional<ProjectError>& error);
-    void OnLoaded() { failedLoads = 0; }
+    void Forget() { failedLoads = 0; }
 
     void OfferNewGame();
     void TellOfNewerCloud();  // it can't be continued here, and it is not written over. Said once

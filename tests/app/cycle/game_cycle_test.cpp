@@ -348,6 +348,30 @@ TEST_F(GameCycleTest, AMistakeOfTheProgramCostsNoSave) {
     EXPECT_EQ(Kept("autosave"), 1);  // the one with 60
 }
 
+TEST_F(GameCycleTest, ANewGameBeginsWithoutTheFailuresOfTheLastOne) {
+    CloudSavesManager::Service().signingIn.works = false;
+    Play(50);
+    Start();
+    auto whole = Shell::GetDimension;
+    auto fail = [](DimensionName) -> Ref<Dimension> { throw Error("A mistake."); };
+    Shell::GetDimension = fail;
+    ASSERT_TRUE(RunUntil([&] { return Sees("Try again"); }));
+    RunSeconds(0.5);
+    Tap("Try again");
+    ASSERT_TRUE(RunUntil([&] { return Sees("New game"); }));
+    Shell::GetDimension = whole;
+    RunSeconds(0.5);
+    Tap("New game");
+    ASSERT_TRUE(EntersGame());
+    SaveWith(51);
+    Shell::GetDimension = fail;
+    App::GameCycleController->Continue();
+    ASSERT_TRUE(RunUntil([&] { return Sees("Try again"); }));
+    EXPECT_FALSE(Sees("New game"));
+    Shell::GetDimension = whole;
+    TakeErrors();
+}
+
 TEST_F(GameCycleTest, AFolderThatCanNotBeReadIsSaidAndMayBeMended) {
     fs::create_directories(DataFolder());
     fs::create_directory_symlink("Saves", DataFolder() / "Saves");  // leads to itself
