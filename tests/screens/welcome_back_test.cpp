@@ -54,7 +54,7 @@ protected:
 TEST_F(WelcomeBackTest, ARichNightIsPaidThreeTimesInFull) {
     PlayAndLeave();
     auto hospital = Content::Get<EntityBuilder>("Center1Blueprint");  // changed as long as somebody holds it
-    CastTo<CenterSettings>(hospital->GetComponent(CenterSettings::ClassAlias))->subsidy = 3e7f;
+    CastTo<CenterSettings>(hospital->GetComponent(CenterSettings::ClassAlias))->subsidy = 1e8f;
     ComeBackAfter(hours(8));
     double once = Offline().EffectiveOfflineIncome();
     EXPECT_GT(once * 3, std::numeric_limits<int>::max());
