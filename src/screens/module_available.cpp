@@ -7,14 +7,17 @@
 #include "core/localization/common_localization_keys.h"
 #include "economy/interstitial_message.h"
 #include "engine/base/error.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "engine/scene/instantiate.h"
 #include "engine/world/box_area.h"
 #include "engine/world/material.h"
+#include "modules/cell.h"
 #include "modules/module_scene.h"
 #include "modules/resource_modules.h"
 #include "modules/stat_widgets.h"
+#include "screens/facility_panel.h"
 #include "screens/resource_buttons.h"
 #include "screens/room_shortages.h"
 #include "screens/room_view.h"
@@ -27,6 +30,15 @@ namespace {
 Weak<ConstructionBehaviour> SceneOf(const Ref<ModuleController>& module) {
     Weak<SceneObject> object = module ? module->WorldObject() : nullptr;
     return object ? object->Get<ConstructionBehaviour>() : nullptr;
+}
+
+// What a ward earns with all that comes with it, an hour.
+std::string IncomeToCome(const ModuleController& room) {
+    auto* ward = dynamic_cast<const CellController*>(&room);
+    if (!ward) return "";
+    float ofOnePatient = 0;
+    for (const Weak<IFacility>& piece : ward->Facilities()) ofOnePatient += piece->CurrentTierInfo().income;
+    return Grouped(IncomeOfWard(ofOnePatient));
 }
 }  // namespace
 
@@ -54,7 +66,7 @@ void ModuleAvailableScreen::ShowSelf(const UiContext& context, TransitionMode) {
 void ModuleAvailableScreen::ShowRoom() {
     const BasicModuleSettings& settings = module->Settings();
     moduleName->text = module->ModuleName();
-    description->text = module->ModuleDescription();
+    description->text = settings.moduleDescription.Localize({{"[income]", IncomeToCome(*module)}});
     picture.LoadImmediate(settings.modulePicture);
     primaryStat->Show(settings.primaryStat);
     secondaryStat->Show(settings.secondaryStat);

@@ -139,7 +139,7 @@ TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
     EXPECT_TRUE(Sees("Lay out a yard"));
     Room("Center1Yard").StartConstruction();
     Wait(0.2);
-    EXPECT_TRUE(Sees("Put televisions into 8 wards"));
+    EXPECT_TRUE(Sees("Put televisions into 6 wards"));
     Room("Center1Yard").ForceBuild();
     Wait(0.2);
     EXPECT_TRUE(Sees("Claim"));

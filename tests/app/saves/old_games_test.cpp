@@ -188,7 +188,10 @@ TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
         Dimension& rooms = *old->Get(here.BoundedDimension());
         for (const Ref<Entity>& before : rooms.GetAllEntities()) {
             Ref<Entity> now = before->EntityId().Entity();
-            if (before->GetComponent<FacilitiesStatus>()) {
+            auto state = before->GetComponent<ModuleStateComponent>();
+            bool stood = state && (state->moduleState.Value() == ModuleState::Built ||
+                                   state->moduleState.Value() == ModuleState::Constructing);
+            if (stood && before->GetComponent<FacilitiesStatus>()) {  // a plot follows today's design
                 std::vector<int32_t> had = LevelsNow(*before), has = Levels(*now);
                 has.resize(had.size());  // without what came later
                 EXPECT_EQ(has, had) << now->ToString();
