@@ -29,8 +29,11 @@ int PatronCenterSettings::Cash(float hourlyBalance, float random) const {
 }
 
 const PatronCenterSettings& PatronMechanicSettings::Of(CenterType center) const {
-    return CenterExtensions::IsEvent(center) ? events.at(int(center) - int(CenterType::Event1))
-                                             : regular.at(int(center) - int(CenterType::Center1));
+    bool isEvent = CenterExtensions::IsEvent(center);
+    const std::vector<PatronCenterSettings>& all = isEvent ? events : regular;
+    size_t number = size_t(center) - size_t(isEvent ? CenterType::Event1 : CenterType::Center1);
+    if (number >= all.size()) throw Error("PatronMechanic.json lacks the numbers of {}.", center);
+    return all[number];
 }
 
 // ---- in the scene

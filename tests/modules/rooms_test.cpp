@@ -192,9 +192,10 @@ TEST_F(RoomRulesTest, AllEquipmentHasANameAPictureAndAModelForEachLevel) {
         if (!equipped) continue;
         for (const Weak<IFacility>& facility : equipped->Facilities()) {
             FacilityType type = facility->FacilityType();
-            EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type)) << NameOf(type);
+            EXPECT_TRUE(FacilitiesExtensions::IsApplicable(type) && view->entries.contains(type))
+                << NameOf(type) << " is missing in FacilitiesViewConfig.json";
             EXPECT_EQ(dynamic_cast<FacilityBehaviour&>(*facility).tiers.size(), size_t(facility->MaxTier() + 1))
-                << room->ModuleName() << ": " << NameOf(type);
+                << room->ModuleName() << ": " << NameOf(type) << " needs a model for 0 and for each level in its scene";
             for (const FacilityTier& tier : facility->FacilityInfo().tiers) EXPECT_EQ(tier.facilityType, type);
         }
     }

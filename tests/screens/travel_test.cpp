@@ -49,8 +49,10 @@ TEST_F(TravelTest, TheLastHospitalPromisesNoOther) {
     ASSERT_TRUE(EntersGame());
     KnowAllLessons();
     EXPECT_FALSE(Sees("cured so far"));
-    App::GameCycleController->SwitchToCenter(CenterType::Center6);
-    ASSERT_TRUE(Arrives(CenterType::Center6));
+    Weak<CenterController> last = Game::CurrentCenter;
+    while (last->Next()) last = last->Next();
+    App::GameCycleController->SwitchToCenter(last->CenterType());
+    ASSERT_TRUE(Arrives(last->CenterType()));
     RunSeconds(1);
     EXPECT_TRUE(Sees("cured so far"));
     EXPECT_FALSE(Sees("0%"));

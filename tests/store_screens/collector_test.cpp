@@ -21,8 +21,10 @@ protected:
 
 TEST_F(CollectorTest, ShowsWhatIsFoundAndWhatEachCardDoes) {
     OpenCards();
-    EXPECT_TRUE(Sees("2 of 50 found"));
-    EXPECT_TRUE(Sees("2 of 15"));
+    size_t common = Game::Cards->GetRarityGroup(Rarity::Common).size(), all = common;
+    for (Rarity more : {Rarity::Rare, Rarity::Epic, Rarity::Legendary}) all += Game::Cards->GetRarityGroup(more).size();
+    EXPECT_TRUE(Sees(fmt::format("2 of {} found", all)));
+    EXPECT_TRUE(Sees(fmt::format("2 of {}", common)));
     EXPECT_EQ(LevelOf("Tip jar"), "2");
     EXPECT_EQ(Find<CardPanel>("Tip jar").currentTierText->text, "6");
     Keep("Cards");

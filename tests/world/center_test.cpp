@@ -33,6 +33,11 @@ namespace {
 class CenterTest : public GameTest {
 protected:
     static CenterController& Here() { return *Game::CurrentCenter; }
+    static CenterType LastHospital() {
+        Weak<CenterController> last = Game::GetCenter(CenterType::Center1);
+        while (last->Next()) last = last->Next();
+        return last->CenterType();
+    }
     static TimeSpan Clock() { return Here().CenterTimeController()->CenterTimeOfDay(); }
     static int Cash() { return Game::MoneyController->MoneyLeftInt(); }
     static int Balance() { return int(Here().IncomeAndExpensesController()->EffectiveBalance().Value()); }
@@ -95,7 +100,7 @@ TEST_F(CenterTest, EnoughCuredPatientsOpenTheNextCenter) {
     EXPECT_EQ(opened, std::vector{CenterType::Center2});  // announced once
     EXPECT_EQ(first.Next()->Status(), CenterStatus::NotActive);
 
-    EXPECT_FALSE(Game::GetCenter(CenterType::Center6)->Next());
+    EXPECT_TRUE(CenterExtensions::IsRegular(LastHospital()));  // it leads to none of the events
     EXPECT_FALSE(first.Previous());
 }
 
@@ -215,7 +220,7 @@ TEST_F(CenterTest, ThePlayerCanGoEverywhere) {
                                         WorkIsDone))
             << "Nobody ever turns the drills of " << member.name;
         EXPECT_EQ(Game::GameInstanceController->MaxRegularCenterType(),
-                  CenterExtensions::IsEvent(center) ? CenterType::Center1 : CenterType::Center6);
+                  CenterExtensions::IsEvent(center) ? CenterType::Center1 : LastHospital());
         if (center != CenterType::Event2) continue;
         Quit();
         Start();
@@ -300,7 +305,7 @@ TEST_F(CenterTest, ASaveWhoseCenterCannotBeLoadedMayGiveWayToTheBackup) {
     SaveWith(50);
     Start();
     ASSERT_TRUE(EntersGame());
-    Game::GameInstanceController->SetCurrentCenterType(CenterType(46));  // of a later release
+    Game::GameInstanceController->SetCurrentCenterType(CenterType(49));  // of a later release
     SaveWith(60);
     Start();
     for (const char* answer : {"Try again", "Older copy"}) {

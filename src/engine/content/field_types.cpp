@@ -136,6 +136,7 @@ void FailUnknown(const Json& json, std::string_view what) {
     size_t least = json.text.size();
     for (std::string& name : Content::Names())
         if (size_t distance = Distance(json.text, name); distance < least) least = distance, nearest = std::move(name);
+    if (nearest == json.text) json.Fail(fmt::format("'{}' lies in a part of `catalog/` that is closed", json.text));
     json.Fail(fmt::format("there is no {} '{}'{}", what, json.text,
                           nearest.empty() ? "" : fmt::format("; the nearest name is '{}'", nearest)));
 }

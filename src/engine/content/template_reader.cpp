@@ -67,7 +67,8 @@ void TemplateReader::ApplyBehaviour(std::string_view key, const Json& value, Sce
     std::string_view name = key.substr(0, key.find('#'));
     int32_t tag = name.size() < key.size() ? NameHash(key.substr(name.size() + 1)) : 0;
     const ClassInfo* info = FindClass(name);
-    if (!info || !info->isBehaviour || !info->create) value.Fail(fmt::format("there is no behaviour {}", name));
+    if (!info || !info->isBehaviour) value.Fail(fmt::format("there is no behaviour {}", name));
+    if (!info->create) value.Fail(fmt::format("{} is abstract: it lacks a method that its base asks for", name));
 
     Behaviour* behaviour = nullptr;
     for (const Ref<Behaviour>& there : object.Behaviours())

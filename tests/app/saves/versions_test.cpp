@@ -39,5 +39,5 @@ TEST_F(VersionsTest, BalanceValuesAreFoundByCenter) {
                                     K1(event), float(M1(event)), K2(event), float(M2(event))}),
                 testing::ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
     EXPECT_EQ(CenterSuffix(CenterType::Center6), "c6");
-    EXPECT_THROW(CenterSuffix(CenterType(46)), std::exception);
+    EXPECT_THROW(CenterSuffix(CenterType(49)), std::exception);
 }
