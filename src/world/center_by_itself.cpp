@@ -54,18 +54,3 @@ float CenterByItself::DailyCured(const SectorController& sector, const OfflineSe
     return settings.cellsFactor * float(patients.PatientsCap()) * (1 - Aggression(sector)) *
            patients.Settings().curedFactor;
 }
-
-float CenterByItself::Worth(const CenterController& center) {
-    float sum = 0;
-    auto add = [&sum](CostInfo price) { sum += price.currency == Currency::Cash ? float(price.cost) : 0; };
-    for (const Ref<ModuleController>& room : center.InnerModules()) {
-        if (!room->IsBuilt()) continue;
-        add(room->ConstructionCostInfo());
-        auto equipped = As<FacilitiesModuleController>(room);
-        if (!equipped) continue;
-        for (const Weak<IFacility>& piece : equipped->Facilities())
-            for (int level = 1; level <= piece->CurrentTier(); level++)
-                add(equipped->Cost(piece->FacilityInfo().tiers[level - 1], piece->FacilityInfo().useK2M2));
-    }
-    return sum;
-}

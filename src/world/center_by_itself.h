@@ -9,5 +9,4 @@ namespace CenterByItself {
 float SectorIncome(const CenterController& center, const SectorController& sector,
                    const OfflineSettingsComponent& settings);                                // cash an hour
 float DailyCured(const SectorController& sector, const OfflineSettingsComponent& settings);  // patients
-float Worth(const CenterController& center);  // what was paid for all that stands there
 }  // namespace CenterByItself
