@@ -55,7 +55,8 @@ protected:
         webTime = SaveMeta(bytes).SaveDateTime() + Seconds(5);
         WriteFile(SavePath(), bytes);
         Start();
-        ASSERT_TRUE(EntersGame()) << game;
+        ASSERT_TRUE(EntersGame())
+            << game << " does not open. Is there a new saved field? It needs a `Since`, see docs/adding.md.";
     }
     void SaveAndOpenAgain() {
         SaveWith(50);

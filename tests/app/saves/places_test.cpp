@@ -54,7 +54,7 @@ TEST_F(PlacesTest, NewEquipmentAndNewQuestsStandBehindTheOld) {
     RegisterAllTypes();
     Content::SetFolders({});
     std::filesystem::path list = TestsFolder() / "app/saves/places.txt";
-    if (std::getenv("WARDKEEPER_KEEP_PLACES")) {  // tools/keep_games: a release ends
+    if (std::getenv("WARDKEEPER_KEEP_PLACES")) {  // tools/keep_games: a release goes out
         std::string all;
         for (const std::string& name : Content::Names())
             if (std::string places = PlacesIn(name); places != name) all += places + "\n";
