@@ -136,14 +136,15 @@ public:
         const std::vector<int> wishes = Wishes(center);
         float income = IncomeWithoutGuest(center), aMinute = income * CenterTimeController::GameHours(1 / 60.f);
         auto minutes = [&](size_t nth) { return nth < wishes.size() ? float(wishes[nth]) / aMinute : 0; };
-        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{:.1f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n",
+        fmt::print("{}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{:.1f}\t{:.1f}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\t{}\n",
                    minute, center.MoneyController()->Money().Value(), income, wishes.size(), minutes(0),
                    minutes(wishes.size() / 2), minutes(wishes.size() - 1), longestSaving,
                    center.PatientsFellowship()->PatientsAmount().Value(), center.PatientsFellowship()->PatientsCap(),
-                   NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, staff,
+                   NeedsOf(*center.PatientsFellowship()), center.Cured().Value(), rooms, levels, bought, staff,
                    Game::GemsController->GemsLeft(), longestIdle, fmt::join(news, ", "));
         std::fflush(stdout);
         news.clear();
+        bought = 0;
         longestIdle = idle;
         longestSaving = saving;
     }
@@ -154,6 +155,7 @@ private:
         outbreaks = Game::MessageBroker.Receive<OutbreakFinishedMessage>().Subscribe([this](const auto& message) {
             news.push_back(message.result == OutbreakState::PatientsWon ? "outbreak, lost" : "outbreak");
         });
+        upgrades = Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe([this](const auto&) { bought++; });
         goals = Game::MessageBroker.Receive<RewardWasClaimed>().Subscribe([this](const RewardWasClaimed& claimed) {
             news.push_back(fmt::format("goal {}", claimed.rewardIndex + 1));
         });
@@ -163,9 +165,10 @@ private:
     std::set<int32_t> begun;  // entities of rooms
     std::vector<std::string> news;
     int contractNum = 0;
-    int levels = 0, idle = 0, longestIdle = 0;  // seconds in which there was nothing to buy, hire or claim
-    int saving = 0, longestSaving = 0;          // and in which nothing was built or equipped
-    Subscription outbreaks, goals;
+    int levels = 0, bought = 0;         // of equipment; rooms come with some
+    int idle = 0, longestIdle = 0;      // seconds in which there was nothing to buy, hire or claim
+    int saving = 0, longestSaving = 0;  // and in which nothing was built or equipped
+    Subscription outbreaks, upgrades, goals;
 };
 
 // Minutes until the next visit: those of a day are equally far apart, then he sleeps.
@@ -194,7 +197,7 @@ bool PlayMinute(Diary& diary) {
 void PlayUnseen(int minutes, const Visits& visits) {
     fmt::print(
         "minute\tcash\tincome\twishes\tcheapest\tmedian\tdearest\tsaving\tpatients\tbeds\tneeds\tcured\t"
-        "rooms\tlevels\tstaff\tgems\twait\twhat\n");
+        "rooms\tlevels\tbought\tstaff\tgems\twait\twhat\n");
     Diary diary;
     bool wasInGame = false;
     int visit = 1, stayed = 0;
