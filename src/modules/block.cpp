@@ -31,12 +31,6 @@ int BlockController::Number() const { return int(sector->Blocks().size()) * sect
 
 // ---- its rooms
 
-// What a game has not begun to build yet is built as it is designed today.
-void BlockController::EquipAsDesigned(::Entity& cell) const {
-    auto designed = CastTo<FacilitiesStatus>(settings->cellConfig.Config()->GetComponent(FacilitiesStatus::ClassAlias));
-    cell.GetComponent<FacilitiesStatus>()->facilityTiers = designed->facilityTiers;
-}
-
 void BlockController::LoadInnerModules() {
     const BlockBehaviour& scene = *WorldObject()->Get<BlockBehaviour>();
     if (settings->medicalOffice.config.ID())
@@ -53,8 +47,7 @@ void BlockController::LoadInnerModules() {
         }
         Ref<CellController> cell = MainControllerOf<CellController>(*entity);
         cell->Setup(*this, index);
-        if (!cell->IsBuiltOrConstructing()) EquipAsDesigned(*entity);
-        Place(*cell, *this, StateOfNewCell(index), *scene.cellBehaviours.at(index));
+        Place(*cell, *this, {settings->cellConfig, StateOfNewCell(index)}, *scene.cellBehaviours.at(index));
         cells.push_back(cell);
     }
 }

@@ -66,7 +66,6 @@ private:
     void InnerOnBuilt() override;
     std::vector<Ref<ModuleController>> RoomsBuiltWithIt() const override;
     ModuleState StateOfNewCell(int index) const;
-    void EquipAsDesigned(::Entity& cell) const;
     void CountBeds();
     void CountPatients();
 

@@ -28,5 +28,5 @@ protected:
     // The one that `parent` has in this context, at its place in the scene.
     static Ref<ModuleController> LoadModule(ModuleController& parent, RefContext context, const ModuleInfo& info,
                                             SceneObject& place);
-    static void Place(ModuleController& module, ModuleController& parent, ModuleState state, SceneObject& place);
+    static void Place(ModuleController& module, ModuleController& parent, const ModuleInfo& info, SceneObject& place);
 };
