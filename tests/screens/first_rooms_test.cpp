@@ -50,11 +50,12 @@ std::vector<ivec2> Windows() {
 
 TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Enter();
-    Game::MoneyController->AddMoney(1e6f);
+    Game::MoneyController->AddMoney(1e7f);
     CenterController& center = *Game::CurrentCenter;
     for (ModuleType before : {ModuleType::DiningHall, ModuleType::Yard})
         center.GetModules(before).front()->ForceBuild();
     for (int level = 0; level < 2; level++) center.Water()->Facilities()[0]->Upgrade(true).Forget();
+    center.Energy()->Facilities()[0]->Upgrade(true).Forget();  // for a laboratory
     float vault = Game::VaultController->CurrentMoney();
     Keep("01 hospital");
 
