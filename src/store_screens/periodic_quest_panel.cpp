@@ -29,7 +29,6 @@ void PeriodicQuestPanel::OnShow(const PeriodicQuestPanelContext& shown) {
 
 void PeriodicQuestPanel::OnHide(TransitionMode) {
     reward->Hide();
-    moving.End();
     Play(nullptr);
     context = {};
 }
@@ -61,7 +60,6 @@ void PeriodicQuestPanel::OnStateChanged(QuestState state) {
             SetState(state);
         });
     };
-    moving.End();
     if (state == QuestState::RewardTaken) {
         claimButton->SetInteractable(false);
         effect.Show();
@@ -73,13 +71,14 @@ void PeriodicQuestPanel::OnStateChanged(QuestState state) {
     }
     SetState(state);
     if (state != QuestState::AwaitingForClaim) return Play(nullptr);
-    changePlace();
     next->Append(TweenScale(Owner(), vec3(1.2f), 0.1f)->SetEase(Ease::OutQuad));
     next->Append(TweenScale(Owner(), vec3(1), 0.2f)->SetEase(Ease::InBack));
     Play(next);
+    changePlace();
 }
 
 void PeriodicQuestPanel::Play(Ref<Sequence> next) {
+    moving.End();
     if (sequence) sequence->Pause();
     sequence = next;
     if (sequence) sequence->Play();

@@ -98,6 +98,15 @@ TEST_F(QuestsScreenTest, ADayThatTurnsBringsItsQuestsAtOnce) {
     EXPECT_EQ(Tiles<BattlePassPanel>().front()->points->text, "0");
 }
 
+TEST_F(QuestsScreenTest, AListThatIsShownAnewForgetsWhatWasAboutToMove) {
+    Play();
+    Open();
+    Daily().Quests().Claim(First(QuestState::AwaitingForClaim, Daily()));
+    RunSeconds(1);  // its tile has shrunk, and waits for the finger to rest
+    Open();
+    EXPECT_EQ(Quests().back(), "Come to work");
+}
+
 TEST_F(QuestsScreenTest, OpensWhereAQuestCanBeClaimedAndLeadsToTheOthers) {
     Play();
     Daily().Quests().Claim(First(QuestState::AwaitingForClaim, Daily()));
