@@ -19,6 +19,8 @@ void VipCampaignStatusComponent::LoadBinary(BinaryReader& reader) {
 void VipCampaignController::SetEntity(const Ref<::Entity>& to) {
     EntityController::SetEntity(to);
     status = to->GetOrAddComponent<VipCampaignStatusComponent>();
+    if (Ref<SimpleTimer> last = status->campaignTimer; last && last->IsExpired() && last->FinishTime() > App::Time())
+        status->campaignTimer = nullptr;  // the clock was ahead: he would count until then
     watchDuration = std::chrono::minutes(App::Config->IntValue("vip_minutes_for_ads"));
     campaignCap = std::chrono::hours(App::Config->IntValue("vip_hours_cap"));
     managers = Game::MasterOfCoins->GlobalFactor().Subscribe([this] { Count(); });

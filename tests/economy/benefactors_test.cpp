@@ -2,6 +2,7 @@
 
 #include "agents/guild_controller.h"
 #include "agents/staff_controller.h"
+#include "app/app.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
 #include "app/time/time_system.h"
@@ -112,6 +113,19 @@ TEST_F(BenefactorsTest, TheGuestIsGoneWhenHisTimePassedMeanwhile) {
     ASSERT_TRUE(EntersGame());
     EXPECT_FALSE(Guest().IsActive().Value());
     EXPECT_FLOAT_EQ(Factor(), 1);
+}
+
+TEST_F(BenefactorsTest, AGuestOfAClockThatWasAheadPaysNoNights) {
+    webTime += hours(24 * 60);
+    Play();
+    Guest().OnVideoWatched();
+    Game::TimeSystem->FastForward(*Guest().Entity().GetComponent<VipCampaignStatusComponent>()->campaignTimer);
+    SaveWith(50);
+    webTime -= hours(24 * 60);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    DateTime now = App::Time();
+    EXPECT_FLOAT_EQ(Guest().EstimateOfflineTotalCenterFactor(now, now + hours(8)), 1);
 }
 
 TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
