@@ -111,6 +111,11 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Back();
     Wait(1);
 
+    // The laboratory takes more energy than is left by now.
+    Weak<IFacility> generator = As<FacilitiesModuleController>(Game::CurrentCenter->Energy())->Facilities()[0];
+    paid += generator->NextTierCost().cost;
+    generator->Upgrade(true).Forget();
+
     // What is being built when the window closes is there tomorrow.
     TapSign("Laboratory");
     paid += Paid("Build");
