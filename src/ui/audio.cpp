@@ -41,7 +41,7 @@ void Audio::OnAppInited() { following = true; }
 void Audio::OnUpdate(float) {
     Camera* camera = Camera::Newest();
     if (!following || !camera) return;
-    Sounds::SetListener(camera->ViewportRay(vec2(0.5f)).OnGround());
+    Sounds::SetListener(camera->Seen());
 }
 
 bool Audio::IsMusicEnabled() const { return Preference<int>(musicSwitch).value_or(0) == 0; }

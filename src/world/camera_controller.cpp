@@ -84,9 +84,9 @@ CameraView CameraController::Framing(const Bounds& thing, const Box& part) { ret
 CameraView CameraController::Revealing(const Bounds& thing, const Box& part) { return Look(thing, part, true); }
 
 bool CameraController::PositionIsVisible(vec3 point) {
-    auto* camera = OfCamera<Camera>();
-    if (!camera) return false;
-    vec2 seen = camera->ToViewport(point);
+    auto* movement = Movement();
+    if (!movement) return false;
+    vec2 seen = movement->Lens().ToViewport(point);
     return seen == glm::clamp(seen, 0.f, 1.f);
 }
 vec3 CameraController::PointInPlane() {
@@ -102,7 +102,9 @@ Weak<SceneObject> CameraController::GetCameraTarget(std::string_view tag) {
 }
 
 static void SwitchCamera(bool on) {
-    if (auto* camera = OfCamera<Camera>()) camera->SetEnabled(on);
+    auto* movement = Movement();
+    if (!movement) return;
+    for (const Weak<Camera>& camera : movement->Owner().Below<Camera>(true)) camera->SetEnabled(on);
 }
 void CameraController::TurnOff() { SwitchCamera(false); }
 void CameraController::TurnOn() { SwitchCamera(true); }

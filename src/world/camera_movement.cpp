@@ -3,13 +3,13 @@
 #include "engine/system/window.h"
 #include "engine/tween/tween.h"
 #include "engine/world/camera.h"
+#include "world/action_view_camera.h"
 
 namespace {
 Weak<CameraMovementController> newest;
 
-constexpr float slowest = 3;          // units a second: a slower glide has ended
-constexpr float flightTime = 0.45f;   // seconds
-constexpr float longestStep = 0.05f;  // of a flight: a frame that took longer, because a screen opened, makes no jump
+constexpr float slowest = 3;         // units a second: a slower glide has ended
+constexpr float flightTime = 0.45f;  // seconds
 
 float Part(float speed, float seconds) { return std::min(speed * seconds, 1.f); }
 
@@ -24,12 +24,13 @@ Weak<CameraMovementController> CameraMovementController::Instance() {
     return newest;
 }
 
-Camera& CameraMovementController::Lens() const { return *Owner().Get<Camera>(); }
+Camera& CameraMovementController::Lens() const { return *(rooms->IsActive() ? rooms->Owner() : Owner()).Get<Camera>(); }
 
-vec3 CameraMovementController::Seen() const { return Lens().ViewportRay(vec2(0.5f)).OnGround(); }
+vec3 CameraMovementController::Seen() const { return Lens().Seen(); }
 
 void CameraMovementController::OnAwake() {
     newest = this;
+    rooms = Owner().Below<UiActionViewCamera>(true).at(0);
     Place(Seen());
 }
 
@@ -37,13 +38,7 @@ void CameraMovementController::OnEnable() {
     untilDisabled += Input::OnGesture().Subscribe([this](const Gesture& gesture) { Hear(gesture); });
 }
 
-// The camera stands so far away that the ground lies in the middle of what it can draw.
-void CameraMovementController::Place(vec3 point) {
-    const Camera& camera = Lens();
-    quat rotation = Owner().World().rotation;
-    float distance = (camera.farPlane - camera.nearPlane) / 2;
-    Owner().SetWorld({vec3(point.x, 0, point.z) - rotation * vec3(0, 0, distance), rotation});
-}
+void CameraMovementController::Place(vec3 point) { Lens().LookAt(point); }
 
 // ---- by hand
 
@@ -76,7 +71,6 @@ void CameraMovementController::Hear(const Gesture& gesture) {
 }
 
 void CameraMovementController::OnUpdate(float seconds) {
-    if (flight) return Fly(seconds);
     if (status == Status::None) return;
     vec3 seen = Seen();
     if (status == Status::Swipe) {
@@ -91,14 +85,14 @@ void CameraMovementController::OnUpdate(float seconds) {
 // ---- by the game
 
 void CameraMovementController::FocusOn(vec3 point) {
-    isVisiting = false;
+    rooms->Unlock();
     Stop();
     followed = nullptr;
     Place(point);
 }
 
 void CameraMovementController::MoveTo(vec3 point, float speed, Ease ease) {
-    isVisiting = false;  // he is shown something else: no way back from the room he may just be leaving
+    rooms->Unlock();  // he is shown something else: no way back from the room he may just be leaving
     Stop();
     followed = nullptr;
     vec3 end(point.x, 0, point.z);
@@ -116,47 +110,43 @@ void CameraMovementController::Stop() {
 
 // ---- visits
 
-CameraView CameraMovementController::Aim() const { return flight ? flight->to : CameraView{Seen(), Lens().size}; }
+CameraView CameraMovementController::Aim() const {
+    return rooms->Destination().value_or(CameraView{Seen(), Lens().size});
+}
 
 void CameraMovementController::Visit(const CameraView& view) {
-    if (!homeSize) homeSize = Aim().size;
-    isVisiting = true;
+    if (!rooms->IsActive()) rooms->Activate({Seen(), Lens().size});
+    rooms->Lock();
     Stop();
     followed = nullptr;
     Owner().Get<CameraZoomController>()->Stop();
-    flight = {.from = {Seen(), Lens().size}, .to = view};
+    rooms->FocusOnWorldPointAnimated(view, flightTime, [this] { EndFlight(); });
 }
 
 // What he has just looked at stays before him. From a room at the rim he would see mostly forest.
 void CameraMovementController::EndVisit() {
-    if (!isVisiting) return;
-    Visit({OverHospital(Aim().point, *homeSize), *homeSize});
-    isVisiting = false;
+    if (rooms->IsLocked()) ReturnTo(OverHospital(Aim().point, Owner().Get<Camera>()->size));
 }
 
 // Also while he is on his way back.
 void CameraMovementController::EndVisitAt(vec3 point) {
-    if (!homeSize) return;
-    Visit({vec3(point.x, 0, point.z), *homeSize});
-    isVisiting = false;
+    if (rooms->IsActive()) ReturnTo({point.x, 0, point.z});
 }
 
-// A way back that was cut short is forgotten: the player is where he wants to be.
+void CameraMovementController::ReturnTo(vec3 point) {
+    Visit({point, Owner().Get<Camera>()->size});
+    rooms->Unlock();
+}
+
+// When no room holds the view, the main camera goes on from here. So a way back that was cut short is forgotten: the
+// player is where he wants to be.
 void CameraMovementController::EndFlight() {
-    flight.reset();
-    if (!isVisiting) homeSize.reset();
-}
-
-// Place and size change together, so that the land grows around one point.
-void CameraMovementController::Fly(float seconds) {
-    flight->done = std::min(flight->done + std::min(seconds, longestStep) / flightTime, 1.f);
-    auto [from, to, done] = *flight;
-    float part = Eased(Ease::InOutSine, done), change = to.size - from.size;
-    float size = from.size * std::pow(to.size / from.size, part);
-    if (std::abs(change) > 1) part = (size - from.size) / change;
-    Lens().size = size;
-    Place(glm::mix(from.point, to.point, part));
-    if (done == 1) EndFlight();
+    rooms->Stop();
+    if (!rooms->IsActive() || rooms->IsLocked()) return;
+    CameraView seen{Seen(), Lens().size};
+    rooms->Deactivate();
+    Place(seen.point);
+    Lens().size = seen.size;
 }
 
 // ---- bounds
@@ -177,14 +167,14 @@ vec3 CameraMovementController::Led(vec3 point, vec3 from) const {
 
 void CameraMovementController::Bring(vec3 point, vec2 toPixel) {
     vec3 seen = Seen(), wanted = seen + point - Lens().PixelRay(toPixel).OnGround();
-    if (isVisiting) return Place(wanted);
+    if (rooms->IsLocked()) return Place(wanted);
     wanted = Led(wanted, seen);
     Place(glm::mix(wanted, OverHospital(wanted, Lens().size), 0.2f));  // comes back gently
 }
 
 void CameraMovementController::SetBounds(const SceneObject& leftBottom, const SceneObject& rightTop) {
     bounds = {leftBottom.World().position, rightTop.World().position};
-    isVisiting = false;  // whatever one looked at was in another center
+    rooms->Unlock();  // whatever one looked at was in another center
     EndFlight();
 }
 
@@ -214,7 +204,7 @@ vec3 CameraMovementController::Clamped(vec3 point) const {
 
 // ---- zoom
 
-Camera& CameraZoomController::Lens() const { return *Owner().Get<Camera>(); }
+Camera& CameraZoomController::Lens() const { return Owner().Get<CameraMovementController>()->Lens(); }
 
 void CameraZoomController::OnEnable() {
     untilDisabled += Input::OnGesture().Subscribe([this](const Gesture& gesture) { Hear(gesture); });
@@ -247,8 +237,9 @@ void CameraZoomController::SetZoom(float factor) {
 
 void CameraZoomController::ZoomTo(float size, float speed, Ease ease) {
     Stop();
-    Camera& camera = Lens();
-    zoomTween = TweenTo(camera, &Camera::size, std::clamp(size, zoom.x, zoom.y), std::abs(size - camera.size) / speed);
+    zoomTween = TweenTo<float>(
+        *this, [this] { return Lens().size; }, [this](float value) { Lens().size = value; },
+        std::clamp(size, zoom.x, zoom.y), std::abs(size - Lens().size) / speed);
     zoomTween->SetEase(ease)->Play();
 }
 

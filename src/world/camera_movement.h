@@ -6,6 +6,7 @@
 #include "world/camera_controller.h"
 
 class Camera;
+class UiActionViewCamera;
 
 ENUM(CameraAxis, BOTH, HORIZONTAL, VERTICAL);
 
@@ -28,6 +29,7 @@ public:
     void SetListening(bool to) { listening = to; }  // to swipes
     bool Listening() const { return listening; }
 
+    Camera& Lens() const;  // through which one sees: the main camera, or that for rooms
     vec3 Seen() const;
     void FocusOn(vec3 point);  // at once
     void MoveTo(vec3 point, float speed, Ease ease);
@@ -52,8 +54,7 @@ private:
     vec3 OverHospital(vec3 point, float size) const;  // the nearest from which a good part of it is seen
     vec3 Clamped(vec3 point) const;
     vec3 Led(vec3 point, vec3 from) const;
-    void Fly(float seconds);
-    Camera& Lens() const;
+    void ReturnTo(vec3 point);
 
     enum class Status { None, Swipe, Inertia } status{};
     bool listening = true;
@@ -61,14 +62,7 @@ private:
     vec3 target{0}, lastMove{0};
     std::optional<std::pair<vec3, vec3>> bounds;
     Ref<Tween> focusTween;
-
-    struct Flight {
-        CameraView from, to;
-        float done = 0;  // 0..1
-    };
-    std::optional<Flight> flight;
-    std::optional<float> homeSize;  // before the first visit, until it is seen again
-    bool isVisiting = false;
+    Weak<UiActionViewCamera> rooms;
 };
 
 // Beside it: two fingers or the wheel change how much one sees. What lies under them stays there.

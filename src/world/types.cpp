@@ -3,6 +3,7 @@
 #include "core/register_type.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/slider.h"
+#include "world/action_view_camera.h"
 #include "world/animation_commands.h"
 #include "world/animation_effect_reactor.h"
 #include "world/animation_state_reactor.h"
@@ -54,6 +55,7 @@ void RegisterWorldTypes() {
     Register<RestoreZoomHideHandler>();
     Register<CameraMovementController>();
     Register<CameraZoomController>();
+    Register<UiActionViewCamera>();
     Register<DayNightMaterialsController>();
     Register<DayNightPresetsConfig>();
     Register<FogPresetConfig>();

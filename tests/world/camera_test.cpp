@@ -185,6 +185,53 @@ TEST_F(WorldCameraTest, LeavingARoomGivesBackTheSizeAndKeepsThePlace) {
     EXPECT_EQ(camera->size, 70);
 }
 
+TEST_F(WorldCameraTest, WhatCoversTheWindowMayOutlastARoom) {
+    Visit({.point = {30, 0, 0}, .size = 20});
+    RunSeconds(1);
+    EXPECT_NEAR(Camera::Newest()->size, 20, 0.01);
+    EXPECT_EQ(camera->size, 43);
+    TurnOff();
+    EXPECT_FALSE(Camera::Newest());
+    EndVisit();
+    RunSeconds(1);
+    Visit({.point = {40, 0, 0}, .size = 30});
+    EXPECT_FALSE(Camera::Newest());
+    TurnOn();
+    RunSeconds(1);
+    EXPECT_NEAR(Camera::Newest()->size, 30, 0.01);
+    EndVisit();
+    RunSeconds(1);
+    EXPECT_EQ(Camera::Newest(), camera.Get());
+    EXPECT_NEAR(camera->size, 43, 0.01);
+}
+
+TEST_F(WorldCameraTest, InARoomThePictureSlidesAlongAsOutside) {  // else all of it is drawn anew
+    Visit({.point = {30, 0, 0}, .size = 20});
+    RunSeconds(1);
+    mat4 before = Camera::Newest()->View();
+    vec3 place = PointInPlane();
+    Drag(vec2(100, 200), {-60, 20});
+    RunSeconds(1);
+    EXPECT_GT(glm::distance(PointInPlane(), place), 3);
+    mat4 after = Camera::Newest()->View();
+    for (int axis : {0, 1, 2}) EXPECT_EQ(after[axis], before[axis]);
+}
+
+TEST_F(WorldCameraTest, AHandThatEndsTheWayBackKeepsWhatItSees) {
+    Visit({.point = {30, 0, 0}, .size = 20});
+    RunSeconds(1);
+    EndVisit();
+    RunSeconds(0.2);
+    Press(vec2(100, 200));
+    DragBy({20, 0});
+    float size = Camera::Newest()->size;
+    EXPECT_LT(size, 40);
+    RunSeconds(1);
+    EXPECT_EQ(Camera::Newest(), camera.Get());
+    EXPECT_EQ(camera->size, size);
+    Release();
+}
+
 TEST_F(WorldCameraTest, NoWayBackFromARoomLeadsAwayFromSomethingElse) {
     camera->size = 70;
     Visit({.point = {10, 0, 0}, .size = 30});

@@ -4,7 +4,7 @@ void SoundEmitter::Play() {
     static size_t turn = 0;  // of all emitters: most that have a choice play once. No chance, which belongs to the game
     if (!instance || !sounds.empty()) {
         instance = Sounds::Make(sounds.empty() ? sound : sounds[turn++ % sounds.size()]);
-        instance->ComeFrom(Owner());
+        if (!isEverywhere) instance->ComeFrom(Owner());
     }
     instance->Start();
 }

@@ -10,7 +10,8 @@ class SoundEmitter : public Behaviour {
 public:
     AssetName<Sound> sound;
     std::vector<AssetName<Sound>> sounds;  // instead of the one: another each time
-    FIELDS(sound, sounds);
+    bool isEverywhere = false;             // as loud wherever one looks
+    FIELDS(sound, sounds, isEverywhere);
 
     void Play();
     void Stop();

@@ -33,6 +33,16 @@ vec3 Camera::ToViewport(vec3 world) const {
     return {vec2(seen) / size * vec2(WindowSize().y / WindowSize().x, 1) * 0.5f + 0.5f, seen.z};
 }
 
+vec3 Camera::Seen() const { return ViewportRay(vec2(0.5f)).OnGround(); }
+
+// Its rotation isn't written, or it would change by a hair below another object, and all of the picture be drawn anew.
+void Camera::LookAt(vec3 ground) {
+    float distance = (nearPlane + farPlane) / 2;
+    vec3 place = vec3(ground.x, 0, ground.z) - Owner().World().rotation * vec3(0, 0, distance);
+    Weak<SceneObject> parent = Owner().Parent();
+    Owner().SetPosition(parent ? vec3(glm::inverse(parent->WorldMatrix()) * vec4(place, 1)) : place);
+}
+
 Box Camera::PixelRect() const { return {0, 0, WindowSize().x, WindowSize().y}; }
 
 mat4 Camera::View() const {

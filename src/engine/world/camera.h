@@ -19,6 +19,9 @@ public:
     vec3 ToViewport(vec3 world) const;  // x, y: 0..1 in the window; z: distance
     Box PixelRect() const;              // its place in the window
     mat4 View() const;                  // from the world to the window: x and y -1..1, near to far -1..1
+    vec3 Seen() const;                  // the ground in the middle of the window
+
+    void LookAt(vec3 ground);  // from where it lies in the middle of all that can be drawn
 
     static Camera* Newest();  // null: the world is neither drawn nor hit
 
