@@ -92,7 +92,6 @@ bool OrderliesGuild::LeaveToLesson(PatientOnboardingTask& patient) {
 }
 
 bool OrderliesGuild::TrySendToTrip(const Ref<AgentTask>& trip) {
-    if (!IsAnyoneReadyForRaid()) return false;
     return std::ranges::any_of(
         Workers(), [&](OrderlyController& one) { return one.IsRegular() && one.Brain()->ReviewTask(trip); });
 }
@@ -109,9 +108,9 @@ bool OrderliesGuild::ForbidFiring(const AgentTask& task) const { return task.IsA
 
 bool OrderliesGuild::IsAnyoneReadyForRaid() const {
     constexpr int trip = 1000;
-    return WhoIsHere().size() > 1 && std::ranges::any_of(Workers(), [](OrderlyController& one) {
-               return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
-           });
+    return std::ranges::any_of(Workers(), [](OrderlyController& one) {
+        return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
+    });
 }
 
 void OrderliesGuild::StartAgentBrains() {

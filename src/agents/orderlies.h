@@ -42,8 +42,8 @@ public:
     void Request(IJob& job) { jobs->Request(job); }
     void RequestOnboarding(PatientOnboardingTask& patient);  // he stands in his gateway
 
-    // Somebody drives away, whatever he did, and can't be fired until it is over. Special ones stay here, and so does
-    // the last one, or new patients would wait at the gate. False: nobody could.
+    // Somebody drives away, whatever he did, and can't be fired until it is over. Special ones stay here. False: nobody
+    // could.
     bool TrySendToTrip(const Ref<AgentTask>& trip);
     bool IsAnyoneReadyForRaid() const;
     void StartAgentBrains() override;  // and who was on a trip when the player left goes on with it

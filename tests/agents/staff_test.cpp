@@ -165,15 +165,13 @@ TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
     };
     OrderliesGuild& orderlies = *center->StaffController()->GetGuild<OrderliesGuild>();
     std::vector<Ref<Trip>> trips;
-    for (int regular = orderlies.CurrentRegular(); regular > 1; regular--) {
+    for (int regular = orderlies.CurrentRegular(); regular > 0; regular--) {
         EXPECT_TRUE(orderlies.IsAnyoneReadyForRaid());
         EXPECT_TRUE(orderlies.CanFireSomeone());
         EXPECT_TRUE(orderlies.TrySendToTrip(trips.emplace_back(Make<Trip>())));
     }
-    EXPECT_FALSE(orderlies.TrySendToTrip(Make<Trip>()));  // somebody stays at the gate,
-    EXPECT_EQ(std::ranges::count_if(orderlies.Workers(), &OrderlyController::IsCapableOfOutbreak), 1);
+    EXPECT_FALSE(orderlies.TrySendToTrip(Make<Trip>()));
     EXPECT_FALSE(orderlies.IsAnyoneReadyForRaid());
-    EXPECT_TRUE(orderlies.Fire());  // unless he is sent home
     EXPECT_FALSE(orderlies.CanFireSomeone());
     EXPECT_FALSE(orderlies.Fire());
     auto patient = Make<Patient>();

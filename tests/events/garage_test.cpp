@@ -177,7 +177,7 @@ TEST_F(GarageTest, WithoutADriverItStaysAndTheSheetNoticesWhenSomebodyIsFree) {
     Garage().ForceRepair();
     Garage(2).ForceBuild();
     Upgrade(1, 2);
-    while (Orderlies().CurrentRegular() > 2) Orderlies().Fire();  // one drives, one stays
+    while (Orderlies().CurrentRegular() > 1) Orderlies().Fire();
     Garage(2).ForceRepair();
     ASSERT_TRUE(Garage(2).SendToTrip());
     EXPECT_FALSE(Garage().SendToTrip());
