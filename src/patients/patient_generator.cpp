@@ -87,22 +87,17 @@ static int FreeBeds() {
     return free;
 }
 
-// None comes in vain.
 void PatientGeneratorController::ScheduleNextTruck(int minInterval, int maxInterval, bool ignoreCard) {
     int wait = Chance().Int(minInterval, maxInterval);
     if (!ignoreCard)
         wait = int(std::nearbyint(Game::Cards->GetCard<ValueCard>(CardId::SearchParty)->Factor() * float(wait)));
     wait = std::max(wait, 1);  // the present minute would be that of tomorrow
     CenterTimeController& clock = *Game::CurrentCenter->CenterTimeController();
-    truckTimer = clock.ScheduleOnceAfterTime(minutes(wait), [this](IntradayTimestamp&) {
-        FreeBeds() > 0 ? TryStartArrive() : ScheduleNextTruck(settings->minInterval, settings->maxInterval, false);
-    });
+    truckTimer = clock.ScheduleOnceAfterTime(minutes(wait), [this](IntradayTimestamp&) { TryStartArrive(); });
 
     TimeSpan announced =
         (truckTimer->timeSpan + minutes(settings->addToArriveTimer)) % TimeSpan(std::chrono::hours(24));
-    auto announce = [announced] {
-        if (FreeBeds() > 0) Game::MessageBroker.Publish(TruckMessage{announced});
-    };
+    auto announce = [announced] { Game::MessageBroker.Publish(TruckMessage{announced}); };
     int lead = wait - settings->truckNotificationBefore;
     if (lead <= 0) return announce();
     if (notificationTimer) notificationTimer->Cancel();
