@@ -5,6 +5,15 @@
 #include "app/game.h"
 #include "world/center_controller.h"
 
+// A card in the middle of its group would give players others than they have.
+static_assert(int(CardId::TemperedWorkers) == 8 && int(CardId::PersonalMedicinesSupply) == 13 &&
+                  int(CardId::QuickResponse) == 24 && int(CardId::ScientificConferences) == 51 &&
+                  int(CardId::Resocialization) == 77 && int(CardId::Strothwin) == 112 &&
+                  int(CardId::Quorrendel) == 132 && int(CardId::Haldrune) == 151 && int(CardId::Snowman) == 188 &&
+                  int(CardId::Xavier) == 205 && int(CardId::Willie) == 252 && int(CardId::Dunmerrow) == 304 &&
+                  int(CardId::GaussMD) == 352 && int(CardId::DoctorLicktor) == 402,
+              "Saves know cards by their numbers: a new one goes to the end of its group.");
+
 namespace {
 constexpr std::array caps = {0, 1, 6, 16, 36, 86, 186};  // where the first levels begin
 constexpr int lastCap = int(caps.size()) - 1, overCap = 100;

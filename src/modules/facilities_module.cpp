@@ -79,8 +79,8 @@ void FacilitiesModuleController::SetupFacilities() {
     targetsToSources.clear();
     const std::vector<Weak<IFacility>>& facilities = Facilities();
     if (facilities.size() != settings->facilities.size())
-        Log::Error("{}: {} pieces of equipment stand in its scene, {} in its blueprint.", Entity().ToString(),
-                   facilities.size(), settings->facilities.size());
+        Log::Error("{}: {} pieces of equipment stand in `facilities` of its scene, {} in its blueprint.",
+                   Entity().ToString(), facilities.size(), settings->facilities.size());
     size_t count = std::min(facilities.size(), settings->facilities.size());
     for (size_t index = 0; index < count; index++) {
         IFacility& facility = *facilities[index];

@@ -47,7 +47,9 @@ SceneObject& CenterBehaviour::PlaceOf(std::string_view blueprint) const {
                         module->Name(), blueprint);
         place = module.Get();
     }
-    if (!place) throw Error("'{}' has no place for {}: call one like a part of it.", Owner().Name(), blueprint);
+    if (!place)
+        throw Error("'{}' has no place for {}: name one like it, or like a part of its name.", Owner().Name(),
+                    blueprint);
     return *place;
 }
 

@@ -42,7 +42,8 @@ TEST_F(AuthoredTextsTest, AreCompleteInEveryLanguage) {
     for (const auto& language : languages)
         for (const auto& [key, text] : language->entries) keys.insert(key);
     for (const std::string& key : keys) {
-        for (const auto& language : languages) EXPECT_TRUE(language->Find(key)) << key << " in " << language->Name();
+        for (const auto& language : languages)
+            EXPECT_TRUE(language->Find(key)) << key << " is missing in " << language->Name();
         EXPECT_EQ(Localization::Localize(key).find('{'), std::string::npos) << key << " names a text that is missing";
     }
 }
@@ -59,7 +60,8 @@ TEST_F(AuthoredTextsTest, KnowEveryKeyThatContentAndCodeName) {
             for (const std::string& key : KeysIn(ReadFile(file.path()))) {
                 found++;
                 for (const auto& language : languages)
-                    EXPECT_TRUE(language->Find(key)) << key << " of " << file.path() << " in " << language->Name();
+                    EXPECT_TRUE(language->Find(key))
+                        << key << " of " << file.path() << " is missing in " << language->Name();
             }
         }
     EXPECT_GT(found, 100);  // else nothing was looked at

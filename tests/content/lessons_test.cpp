@@ -108,7 +108,7 @@ TEST_F(AuthoredLessonsTest, AllHaveTheirOccasion) {
             examineAll(event->repeatedTutorials);
         }
     }
-    EXPECT_THAT(lessons, testing::IsEmpty()) << "belong to nobody";
+    EXPECT_THAT(lessons, testing::IsEmpty()) << "No list names them: see LessonTags.json.";
 }
 
 // A name in the list without a thing would let a slip through.

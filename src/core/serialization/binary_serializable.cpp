@@ -13,7 +13,7 @@ void WriteObject(BinaryWriter& writer, const IBinarySerializable& object) {
 
 Ref<IBinarySerializable> ReadObject(BinaryReader& reader, std::string_view wanted, bool (*fits)(const Object&)) {
     TypeAlias alias = reader.Read<TypeAlias>();
-    if (alias == TypeAlias::None) throw SerializationError("Не назначен typeAlias для {}", wanted);
+    if (alias == TypeAlias::None) throw SerializationError("Expected {} here, found nothing.", wanted);
     Ref<Object> made = TypeUtilities::GetTypeAliasInstance(alias);
     if (!made) throw SerializationError("There is no class behind {}.", alias);
     if (!fits(*made)) throw SerializationError("Expected {} here, found {}.", wanted, alias);
