@@ -168,7 +168,6 @@ float FacilityPanel::HeightOf(const IFacility& piece) const {
 }
 
 void FacilityPanel::FitTo(const FacilitiesModuleController& room) {
-    if (std::exchange(fitted, &room) != &room) tallest = 0;
     for (const Weak<IFacility>& piece : room.Facilities()) tallest = std::max(tallest, HeightOf(*piece));
 }
 
@@ -180,7 +179,7 @@ void FacilityPanel::FillUp() {
 
 void FacilityPanel::OnHide(TransitionMode) {
     facility = nullptr;
-    fitted = nullptr;
+    tallest = 0;
     restrictionMode.reset();
     upgradeButton->Hide();
     gemsButton->Hide();

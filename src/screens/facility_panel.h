@@ -53,7 +53,7 @@ public:
                 next, finished);
 
     void Restrict(ModuleScreenRestrictionMode mode);     // until hidden
-    void FitTo(const FacilitiesModuleController& room);  // while that is open, as high as its tallest piece needs
+    void FitTo(const FacilitiesModuleController& room);  // at least as high as its tallest piece needs
     bool CanShow(const UiContext& context) const override;
 
 private:
@@ -72,6 +72,5 @@ private:
 
     std::optional<ModuleScreenRestrictionMode> restrictionMode;
     Ref<IFacility> facility;
-    const void* fitted = nullptr;  // the room that `tallest` is of
-    float tallest = 0;
+    float tallest = 0;  // of all rooms since it opened: the arrows stay under the finger
 };

@@ -103,6 +103,19 @@ TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
 }
 
+TEST_F(RoomButtonsTest, TapsOnOneSpotGoFromRoomToRoom) {
+    Room("Infirmary").ForceBuild();  // has more to say than the yards behind it
+    OpenRoom("Infirmary");
+    vec2 next = MiddleOf("Next");
+    std::set<const ModuleController*> seen;
+    for (int tap = 0; tap < 3; tap++) {
+        seen.insert(Manager().GetActiveUiElement<ModuleBuiltScreen>()->Module().Get());
+        Tap(next);
+        Wait(1);
+    }
+    EXPECT_EQ(seen.size(), 3u);
+}
+
 TEST_F(RoomButtonsTest, EightPiecesStandInOneRowThatEndsInTheWindow) {
     OpenRoom("OrderliesRoom");
     std::vector<Weak<FacilityMiniPanel>> tiles = Find("Tiles").Below<FacilityMiniPanel>(false);
