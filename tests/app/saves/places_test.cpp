@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <iterator>
 #include <sstream>
@@ -60,11 +61,16 @@ TEST_F(PlacesTest, NewEquipmentAndNewQuestsStandBehindTheOld) {
             if (std::string places = PlacesIn(name); places != name) all += places + "\n";
         WriteFile(list, all);
     }
-    std::istringstream lines(ReadFile(list));
+    const std::string all = ReadFile(list);
+    std::istringstream lines(all);
     std::string moved;
     for (std::string line; std::getline(lines, line);) {
         std::vector<std::string> had = Words(line), has = Words(PlacesIn(had[0]));
-        if (!Content::Has(had[0]) && RenamedBlueprints::NamesNow(NameHash(had[0])).empty())
+        // What stood beside it then is no new name for it: there are kitchens of other hospitals.
+        auto isOther = [&](const RenamedBlueprints::Blueprint& now) {
+            return all.find(fmt::format("\n{} ", Content::NameOf(now.ID()))) != all.npos;
+        };
+        if (!Content::Has(had[0]) && std::ranges::all_of(RenamedBlueprints::NamesNow(NameHash(had[0])), isOther))
             ADD_FAILURE() << "Players' games look for " << had[0]
                           << ", which is gone. If it has another name now, RenamedBlueprints.json must tell.";
         for (size_t place = 1; place < had.size(); place++)
