@@ -147,7 +147,7 @@ TEST_F(UiManagerTest, WhatIsTappedInTheSameMomentIsNotLaidOverWhatComesByItself)
         Command(UiElementType::Store, 1)
             ->Persistent()
             ->WhenCalm()
-            ->PerformCondition([this] { return Manager().IsNothingRead(); })
+            ->PerformCondition([] { return Manager().IsNothingRead(); })
             ->EnqueueCommand();
     };
     auto closes = [this](UiElementType type) {
