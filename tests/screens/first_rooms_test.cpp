@@ -112,9 +112,9 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     Wait(1);
 
     // The laboratory takes more energy than is left by now.
-    Weak<IFacility> generator = As<FacilitiesModuleController>(Game::CurrentCenter->Energy())->Facilities()[0];
-    paid += generator->NextTierCost().cost;
-    generator->Upgrade(true).Forget();
+    Weak<IFacility> battery = As<FacilitiesModuleController>(Game::CurrentCenter->Energy())->Facilities()[1];
+    paid += battery->NextTierCost().cost;
+    battery->Upgrade(true).Forget();
 
     // What is being built when the window closes is there tomorrow.
     TapSign("Laboratory");

@@ -120,5 +120,5 @@ TEST_F(AutopilotTest, TellsEachMinuteHowTheHospitalDoes) {
     PlayUnseen(2);
     std::string table = testing::internal::GetCapturedStdout();
     EXPECT_EQ(std::ranges::count(table, '\n'), 3) << table;  // the names first
-    EXPECT_EQ(std::ranges::count(table, '\t'), 3 * 17) << table;
+    EXPECT_EQ(std::ranges::count(table, '\t'), 3 * 18) << table;
 }
