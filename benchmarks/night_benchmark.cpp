@@ -39,7 +39,7 @@ void Enter(CenterType type) {
 }
 
 // All its rooms stand, with their first equipment and as many people as they take.
-void Furnish() {
+void Complete() {
     CenterController& center = *Game::CurrentCenter;
     center.MoneyController()->AddMoney(1e7f);  // a loss must not end at 0
     for (bool isDone = false; !std::exchange(isDone, true);)
@@ -64,7 +64,7 @@ void NightAndDay(benchmark::State& state) {
     RunningGame game({"content"}, false);
     Enter(CenterType(int(CenterType::Center1) + state.range(0) - 1));
     int hours = int(state.range(1));
-    Furnish();
+    Complete();
     Run(1800);  // until patients come and go
 
     CenterController& center = *Game::CurrentCenter;
