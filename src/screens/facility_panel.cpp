@@ -31,7 +31,6 @@
 namespace {
 const FacilitiesViewConfig& View() { return *Utilities::ServicesRegistry::Get<FacilitiesViewConfig>(); }
 
-bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
 bool HasEffect(const IFacility& piece) { return piece.IsAreaEffect() || piece.IsBoundSource(); }
 
 const ToolFacility* WithNextModel(const IFacility& piece) {
@@ -59,6 +58,8 @@ Stat ShortageOf(const IFacility& piece) {
                                                         : Stat::None;
 }
 }  // namespace
+
+bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
 
 float IncomeOfWard(float ofOnePatient) {
     const CenterController& center = *Game::CurrentCenter;

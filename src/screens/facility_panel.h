@@ -26,6 +26,8 @@ struct ModuleScreenRestrictionMode {
 // will count it.
 float IncomeOfWard(float ofOnePatient);
 
+bool IsDone(const IFacility& piece);  // its next level can't be bought: there is none, or not now
+
 // One piece of equipment: what it does, what its next level changes, and the button that buys it. A purchase is
 // reported upwards by a child click.
 class FacilityPanel : public UIElement {

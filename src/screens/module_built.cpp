@@ -151,8 +151,6 @@ void ModuleBuiltScreen::Restrict(ModuleScreenRestrictionMode mode) { facilityPan
 
 void ModuleBuiltScreen::OnChildClick(FacilityMiniPanel& tile) { Select(facilityCollectionPanel->Index(tile)); }
 
-static bool IsDone(const IFacility& piece) { return piece.IsFinalTier() || piece.IsUpgradeForbidden(); }
-
 void ModuleBuiltScreen::OnChildClick(ChildButton&) {
     if (!module) return;
     Select((selectedIndex + 1) % module->FacilitiesAmount());

@@ -1,5 +1,4 @@
 #pragma once
-
 #include "app/time/time_values.h"
 #include "core/ecs/entity_controller.h"
 #include "engine/flow/observable.h"
