@@ -63,27 +63,18 @@ void RoomView::End() {
 void RoomView::OnLateUpdate(float) {
     if (!room) return;
     bool isNew = framesToSettle > 0;
-    if (isNew) {
-        framesToSettle--;
-        auto sizeIn = [this](const Box& part) {  // of the view: the smaller, the larger the room
-            return std::min(part.width, part.height) > 0 ? CameraController::Framing(*room, part).size : INFINITY;
-        };
-        isBesideSheet = sizeIn(FreePart(true)) < sizeIn(FreePart(false));
-    }
-    Box free = FreePart(isBesideSheet);
+    if (isNew) framesToSettle--;
+    Box free = FreePart();
     if (framed == free) return;
     CameraController::Visit(isNew ? CameraController::Framing(*room, free) : CameraController::Revealing(*room, free));
     framed = free;
 }
 
-Box RoomView::FreePart(bool isBesideSheet) const {
-    constexpr float margin = 24, keys = 264;  // those hang in the upper right corner
+Box RoomView::FreePart() const {
+    constexpr float margin = 24;
     vec2 window = Canvas::WindowSize() / Canvas::PixelsPerUnit();
     vec2 low(margin, sheet->Size().y + margin), high = window - margin;
-    if (isBesideSheet) {
-        low = {(window.x + sheet->Size().x) / 2 + margin, margin};
-        high.y = window.y - keys - margin;
-    } else if (header) {  // a wide window has room beside it
+    if (header) {  // a wide window has room beside it
         vec2 taken = header->position + vec2(header->Size().x, -header->Size().y);
         if (window.x - 2 * taken.x > header->Size().x) low.x = taken.x + margin, high.x = window.x - low.x;
         else high.y = window.y + taken.y - margin;

@@ -21,13 +21,12 @@ public:
 private:
     void OnDisable() override { End(); }
     void OnLateUpdate(float) override;
-    Box FreePart(bool isBesideSheet) const;
+    Box FreePart() const;  // above the sheet, where one looks for the room
 
     void WatchGround();
     Weak<SceneObject> ground;
     std::optional<Bounds> room;
     std::optional<Box> framed;  // the free part that it stands in
     int framesToSettle = 0;
-    bool isBesideSheet = false;  // or above it
     bool isOpen = false;
 };
