@@ -24,9 +24,10 @@
 
 void ModuleHeaderPanel::Show(const FacilitiesModuleController& module, const IFacility* facility) {
     moduleName->text = module.ModuleName();
-    if (ModulesExtensions::GeneratesIncome(module.ModuleType()))
-        SetGroup(IncomeOfWard(module.BaseIncome()), facility, Stat::Income, *incomeGroup);
+    bool earns = ModulesExtensions::GeneratesIncome(module.ModuleType());
+    if (earns) SetGroup(IncomeOfWard(module.BaseIncome()), facility, Stat::Income, *incomeGroup);
     else incomeGroup->Hide();
+    uses->SetActive(!earns);
     SetGroup(module.TotalEnergyConsumption(), facility, Stat::EnergyConsumption, *energyGroup);
     SetGroup(module.TotalWaterConsumption(), facility, Stat::WaterConsumption, *waterGroup);
 }

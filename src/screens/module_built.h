@@ -23,7 +23,8 @@ class ModuleHeaderPanel : public Behaviour {
 public:
     Weak<Label> moduleName;
     Weak<StatInfoGroup> incomeGroup, energyGroup, waterGroup;
-    FIELDS(moduleName, incomeGroup, energyGroup, waterGroup);
+    Weak<SceneObject> uses;  // before those two, where they could be taken for what the room makes
+    FIELDS(moduleName, incomeGroup, energyGroup, waterGroup, uses);
     void Show(const FacilitiesModuleController& module, const IFacility* facility);  // none: nothing is about to change
 
 private:

@@ -68,23 +68,12 @@ void PhasesPanel::ShowPhases(std::vector<SchedulePhaseInfo> phases) {
     ShowPanels(panels, phases, phasePanelTemplate, *panelsRoot);
 }
 
-// What is only shown takes its time from the phase in which it lies.
-static std::vector<SchedulePhaseInfo> OneAfterTheOther(std::vector<SchedulePhaseInfo> phases) {
-    std::ranges::stable_sort(phases, {}, &SchedulePhaseInfo::startTime);
-    for (size_t next = 1; next < phases.size(); next++) {
-        SchedulePhaseInfo& one = phases[next - 1];
-        auto begins = phases[next].startTime;
-        if (one.startTime < begins && begins < one.finishTime) one.finishTime = begins;
-    }
-    return phases;
-}
-
 void PhasesPanel::OnHide(TransitionMode mode) {
     for (const Weak<PhasePanel>& panel : panels) panel->Hide(mode);
 }
 
 void PatientsSchedulePanel::OnShow(const UiContext&, TransitionMode) {
-    ShowPhases(OneAfterTheOther(AndFake(PatientsPhases())));
+    ShowPhases(AndFake(PatientsPhases()));
     Ref<ScheduleController> schedule = PatientsSchedule();
     if (!schedule) return;
 

@@ -15,6 +15,7 @@ Task<AdSignal> AdScreen::Present(std::string format) {
 void AdScreen::OnStart() {
     AnsweringSheet::OnStart();
     rewardButton->SetInteractable(false);
+    hint->SetActive(pays);
     ShowNextAdvertiser();
     for (const Weak<Button>& button : {rewardButton, skipButton})
         untilDestroyed += button->OnClick().Subscribe([this] { Leave(); });

@@ -26,7 +26,8 @@ public:
     Weak<Image> plate, picture;
     Weak<Button> rewardButton, skipButton;
     Weak<Image> progress;
-    FIELDS(seconds, advertisers, title, text, plate, picture, rewardButton, skipButton, progress);
+    Weak<SceneObject> hint;  // that leaving early pays nothing
+    FIELDS(seconds, advertisers, title, text, plate, picture, rewardButton, skipButton, progress, hint);
 
     static Task<AdSignal> Present(std::string format);  // ends with `Reward` or `Hidden`
 

@@ -1,5 +1,6 @@
 #include "services/store_stand_in.h"
 
+#include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/base/random.h"
 #include "engine/content/register.h"
@@ -7,9 +8,14 @@
 #include "services/kept_record.h"
 
 static std::filesystem::path BookFile() { return DataFolder() / "Till.json"; }
+static Ref<StoreStandInSettings> Settings() { return Content::Get<StoreStandInSettings>("StoreStandIn"); }
+
+std::string StoreStandInSettings::Price(double amount) const {
+    return priceText.Localize({{"[amount]", Fixed(amount, 2)}});
+}
 
 double StoreStandIn::AnswerSeconds() {
-    auto [least, most] = Content::Get<StoreStandInSettings>("StoreStandIn")->answerSeconds;
+    auto [least, most] = Settings()->answerSeconds;
     return Chance().Float(least, most);
 }
 
@@ -17,11 +23,35 @@ Task<std::string> StoreStandIn::Start(std::vector<Ref<IInAppPurchase>> sold) {
     catalogue.clear();
     for (const Ref<IInAppPurchase>& purchase : sold) catalogue[purchase->ProductID()] = purchase;
     book = KeptRecord<Book>(BookFile());
+    if (clock && !book.purseBegan) {
+        book.purseBegan = Today() - Settings()->purse.atFirst / Settings()->purse.aDay;
+        WriteBook();
+    }
     co_return startFails;
 }
 
+// ---- the purse
+
+double StoreStandIn::Today() const { return TotalSeconds(clock().time_since_epoch()) / 86400; }
+
+double StoreStandIn::Purse() const {
+    const StoreStandInSettings::Purse& purse = Settings()->purse;
+    return clock ? std::clamp((Today() - book.purseBegan) * purse.aDay, 0.0, purse.most) : purse.most;
+}
+
+std::string StoreStandIn::Terms(double price) const {
+    auto settings = Settings();
+    double missing = price - Purse();
+    TimeSpan wait = std::chrono::ceil<std::chrono::hours>(Seconds(missing / settings->purse.aDay * 86400));
+    return (missing > 0 ? settings->tooLittle : settings->description)
+        .Localize({{"[purse]", settings->Price(Purse())},
+                   {"[time]", CommonLocalizationKeys::TwoSectionsTime(wait, false, true)}});
+}
+
+// ---- payments
+
 std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) const {
-    auto settings = Content::Get<StoreStandInSettings>("StoreStandIn");
+    auto settings = Settings();
     auto sold = catalogue.find(productId);
     auto price = settings->prices.find(productId);
     if (sold == catalogue.end() || price == settings->prices.end()) return {};
@@ -32,7 +62,7 @@ std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) 
     product.receipt = receipt == book.receipts.end() ? "" : receipt->second;
     product.price = price->second;
     product.currency = settings->currency;
-    product.priceString = settings->priceText.Localize({{"[amount]", Fixed(price->second, 2)}});
+    product.priceString = settings->Price(price->second);
     product.title = sold->second->Title();
     return product;
 }
@@ -44,6 +74,12 @@ Task<> StoreStandIn::Sell(StoreProduct product) {
         listener->OnPurchaseFailed(product.id, PurchaseFailureReason::UserCancelled, "");
         co_return;
     }
+    if (product.price > Purse()) {
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, "");
+        co_return;
+    }
+    Book before = book;
+    if (clock) book.purseBegan = Today() - (Purse() - product.price) / Settings()->purse.aDay;
     // Unlike any before, also when the book was lost: a game refuses a transaction that it knows.
     std::string number =
         fmt::format("{}-{:08x}{:08x}", ++book.payments, Chance().Int(0, INT_MAX), Chance().Int(0, INT_MAX));
@@ -51,8 +87,8 @@ Task<> StoreStandIn::Sell(StoreProduct product) {
     book.open.push_back(payment);
     std::string error = WriteBook();
     if (!error.empty()) {  // so he has not paid
-        book.open.pop_back();
-        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, error);
+        book = before;
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::Unknown, error);
         co_return;
     }
     co_await Deliver(std::move(payment));

@@ -1,6 +1,8 @@
 #include "start/platform_steps.h"
 
+#include "app/cycle/game_cycle.h"
 #include "app/cycle/start_service.h"
+#include "core/library/date_timer.h"
 #include "core/library/services_registry.h"
 #include "core/state_machines/waiting_states.h"
 #include "economy/balancy_controller.h"
@@ -48,8 +50,12 @@ static Task<> SendCompletedPurchasesToBalancy() {
 static void InitInApps() {
     Ref<InAppStore> game = Make<InAppStore>(Content::Get<InAppsList>("InApps"));
     Ref<StoreStandIn> till = Make<StoreStandIn>();
-    till->present = TillSheet::Present;
+    till->present = [&till = *till](StoreProduct product) {
+        return TillSheet::Present(product, till.Terms(product.price));
+    };
     till->seconds = StoreStandIn::AnswerSeconds;
+    if (GameCycleController::BeginWithLessons)  // developers buy what they want to try
+        till->clock = [] { return Utilities::ServicesRegistry::Get<Utilities::ITimeService>()->Now(); };
     auto shop = Make<PurchasingImplementation>(till, Make<YandexPaymentProcessor>(nullptr));
     shop->RegisterSource(game->LocalInApps());
     shop->RegisterSource(BalancyManager::InAppSource());

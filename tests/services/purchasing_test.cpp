@@ -101,6 +101,7 @@ struct PurchasingTest : ServicesTest {
     void Start(Ref<IYandexPayPage> page = nullptr) {
         till = Make<StoreStandIn>();
         till->present = Pay;
+        till->clock = clock;
         shop = Make<PurchasingImplementation>(till, Make<YandexPaymentProcessor>(page));
         shop->RegisterSource(catalogue);
         shop->RegisterHandler(listener);
@@ -113,6 +114,7 @@ struct PurchasingTest : ServicesTest {
     Ref<Catalogue> catalogue = Make<Catalogue>();
     Listener listener;
     Ref<StoreStandIn> till;
+    std::function<DateTime()> clock;
     Ref<PurchasingImplementation> shop;
 };
 
@@ -204,6 +206,29 @@ TEST_F(PurchasingTest, ADamagedBookIsKeptAndTheOneBeforeItCounts) {
     std::filesystem::create_directories(folder / "Till.json");
     Start();
     EXPECT_FALSE(shop->GetProductData("NoAds").receipt.empty());
+}
+
+TEST_F(PurchasingTest, APurseFillsByTheDayUntilItPaysForTheDearest) {
+    DateTime now = Date(2026, 5, 1);
+    clock = [&now] { return now; };
+    Start();
+    double atFirst = till->Purse();
+    shop->InitiatePurchase("GemsJar");
+    RunSeconds(1);
+    EXPECT_EQ(Heard().back(), "GemsJar PaymentDeclined");
+    EXPECT_EQ(till->Purse(), atFirst);
+
+    now += std::chrono::hours(24);
+    double price = shop->GetProductData("GemsJar").price, saved = till->Purse();
+    shop->InitiatePurchase("GemsJar");
+    RunSeconds(1);
+    EXPECT_EQ(Heard().back(), "GemsJar here");
+    Start();
+    EXPECT_NEAR(till->Purse(), saved - price, 0.001);
+
+    now += std::chrono::hours(24 * 365);
+    for (const auto& [product, dear] : Content::Get<StoreStandInSettings>("StoreStandIn")->prices)
+        EXPECT_LE(dear, till->Purse()) << product;
 }
 
 TEST_F(PurchasingTest, TheShopIsAskedAgainLaterAndLater) {
