@@ -25,7 +25,6 @@ public:
     vec3 Place() const override { return Patient().Transform().World().position; }
     int Rank() const override;
     Weak<IAgent> PreferredWorker() const override { return SpecialEscorter; }
-    void OnNobodyThere() override { OnOverseerArrived(); }  // or he would keep his bed until somebody is hired
     Ref<JobTask> CreateTask() override;
 
 protected:

@@ -9,8 +9,6 @@
 Ref<JobTask> IJob::CreateTask() { return Make<JobTask>(*this); }
 
 void JobDispatcher::Request(IJob& job) {
-    if (workers().empty()) job.OnNobodyThere();
-    if (!job.IsOpen()) return;
     ForgetWhatIsOver();
     if (isOpen) {
         Weak<IAgent> preferred = job.PreferredWorker();
@@ -70,9 +68,6 @@ Weak<IJob> JobDispatcher::TakeNext(std::optional<vec3> from) {
 void JobDispatcher::HandOut() {
     waiting.insert(waiting.end(), givenUp.begin(), givenUp.end());
     givenUp.clear();
-    if (workers().empty())
-        for (const Weak<IJob>& job : std::vector(waiting))
-            if (job) job->OnNobodyThere();
     ForgetWhatIsOver();
     isHandingOut = true;
     while (!waiting.empty()) {

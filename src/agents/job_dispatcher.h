@@ -16,7 +16,6 @@ public:
     virtual int Rank() const { return 0; }                       // the lowest goes first
     virtual bool WantsNearest() const { return false; }          // or else anybody nearby
     virtual Weak<IAgent> PreferredWorker() const { return {}; }  // is asked at once, whoever else waits
-    virtual void OnNobodyThere() {}                              // the group is empty
 
     // What its worker does: some steps, or a task of its own.
     virtual SequenceSSM::States StatesFor(IAgent&) { return {}; }
@@ -46,7 +45,6 @@ public:
     void Request(IJob& job);
     void Open();
     void Close();
-    void OfferAgain();  // in the next frame: somebody has left, or may take what he could not
 
     TaskInfo NextTaskInfo(IAgent&) override;
     Ref<AgentTask> GetNextTask(IAgent& worker, const TaskInfo& info) override;
@@ -58,6 +56,7 @@ private:
     bool Offer(IJob& job);
     Weak<IJob> TakeNext(std::optional<vec3> from);
     void ForgetWhatIsOver();
+    void OfferAgain();  // in the next frame
     void HandOut();
 
     std::function<Agents()> workers;

@@ -67,8 +67,6 @@ void OrderliesGuild::OnWorkerCreated(OrderlyController& orderly) {
     if (outbreak) orderly.Brain()->AddTaskSource(outbreak);
 }
 
-void OrderliesGuild::OnWorkerFired(OrderlyController&) { jobs->OfferAgain(); }
-
 void OrderliesGuild::RequestOnboarding(PatientOnboardingTask& patient) {
     if (!LeaveToLesson(patient)) jobs->Request(patient);
 }
@@ -94,14 +92,6 @@ bool OrderliesGuild::LeaveToLesson(PatientOnboardingTask& patient) {
 bool OrderliesGuild::TrySendToTrip(const Ref<AgentTask>& trip) {
     return std::ranges::any_of(
         Workers(), [&](OrderlyController& one) { return one.IsRegular() && one.Brain()->ReviewTask(trip); });
-}
-
-::Agents OrderliesGuild::WhoIsHere() const {
-    ::Agents here = Agents();
-    std::erase_if(here, [](const Weak<IAgent>& one) {
-        return !static_cast<const OrderlyController&>(*one).IsCapableOfOutbreak();
-    });
-    return here;
 }
 
 bool OrderliesGuild::ForbidFiring(const AgentTask& task) const { return task.IsAway(); }

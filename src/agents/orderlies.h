@@ -58,12 +58,10 @@ private:
     void InnerActivate() override;
     std::vector<PointInfo> InstantiationPoints() const override;
     void OnWorkerCreated(OrderlyController& orderly) override;
-    void OnWorkerFired(OrderlyController&) override;
     bool ForbidFiring(const AgentTask& task) const override;
     bool LeaveToLesson(PatientOnboardingTask& patient);
-    ::Agents WhoIsHere() const;  // and not on a trip
 
-    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return WhoIsHere(); });
+    Ref<JobDispatcher> jobs = Make<JobDispatcher>([this] { return Agents(); });
     Ref<ITaskSource> patrol, outbreak;
     Subscription untilUnload, untilLessonEnds;
     bool tutorialTaskCreated = false;

@@ -151,17 +151,11 @@ TEST_F(StaffTest, NobodyIsLostWithABlueprint) {
     }
 }
 
-TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
+TEST_F(StaffTest, WhoIsOnATripIsNotFired) {
     struct Trip : AgentTask {
         int Priority() const override { return 1000; }
         bool IsAway() const override { return true; }
         void OnStart() override {}
-    };
-    struct Patient : Object, IJob {
-        bool IsOpen() const override { return !isAlone; }
-        vec3 Place() const override { return vec3(0); }
-        void OnNobodyThere() override { isAlone = true; }
-        bool isAlone = false;
     };
     OrderliesGuild& orderlies = *center->StaffController()->GetGuild<OrderliesGuild>();
     std::vector<Ref<Trip>> trips;
@@ -174,9 +168,6 @@ TEST_F(StaffTest, WhoIsOnATripIsNotFiredAndNobodyWaitsForHim) {
     EXPECT_FALSE(orderlies.IsAnyoneReadyForRaid());
     EXPECT_FALSE(orderlies.CanFireSomeone());
     EXPECT_FALSE(orderlies.Fire());
-    auto patient = Make<Patient>();
-    orderlies.Request(*patient);
-    EXPECT_TRUE(patient->isAlone);
     trips.front()->Cancel();
     EXPECT_TRUE(orderlies.Fire());
 }

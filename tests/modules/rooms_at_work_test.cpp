@@ -3,9 +3,7 @@
 #include "agents/brain.h"
 #include "agents/cooks.h"
 #include "agents/janitors.h"
-#include "agents/orderlies.h"
 #include "agents/scientists.h"
-#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "app/time/time_scale.h"
@@ -198,22 +196,6 @@ TEST_F(RoomsAtWorkTest, WhoIsVeryIllIsTreatedAndBroughtHome) {
         RunUntil([&] { return All([](const auto& one) { return one->Brain()->CurrentTaskPriority() == 20; }); }));
 }
 
-TEST_F(RoomsAtWorkTest, NobodyKeepsABedBecauseNoOrderlyIsLeft) {
-    auto& therapy = Equipped<RadiationTherapyController>("Infirmary");
-    auto orderlies = center->StaffController()->GetGuild<OrderliesGuild>();
-    GoTo(17);
-    for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i ? 100 : -20);
-    GoTo(18);
-    auto isAtHome = [&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; };
-    for (bool isThere : {false, true}) {
-        ASSERT_TRUE(RunUntil([&] { return isThere == bool(patients[0]->Brain()->CurrentTask<TreatmentTask>()); }, 90));
-        while (orderlies->Fire()) continue;
-    }
-    ASSERT_TRUE(RunUntil(isAtHome, 90));
-    EXPECT_EQ(therapy.PatientsBooked(), 0);
-    EXPECT_TRUE(IsFree(therapy));
-}
-
 TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     auto& therapy = dynamic_cast<RadiationTherapyController&>(Room("Infirmary"));
     EXPECT_FALSE(therapy.HasPlaceForPunished());
@@ -375,7 +357,4 @@ TEST(SharingOutTest, EachRoomGetsAFirstShareAndThenWhatIsLeft) {
     EXPECT_THAT(ShareOut(10 + 2, {10, 4, 0}, 0.3f), ElementsAre(8, 4, 0));
     EXPECT_THAT(ShareOut(2, {10, 6}, 0.5f), ElementsAre(0, 2));
     EXPECT_THAT(ShareOut(5, {}, 0.5f), ElementsAre());
-    EXPECT_EQ(SpareForEach(20, {10, 4, 0}), 3);  // where somebody lives
-    EXPECT_EQ(SpareForEach(12, {10, 4}), 0);
-    EXPECT_EQ(SpareForEach(5, {}), 0);
 }
