@@ -122,8 +122,6 @@ void HysteriaTask::StartHysteria() {
         if (Agent().currentModule) Patient().Community().ApplyEffectsInModule(*Agent().currentModule, blow);
     });
 
-    constexpr float longestDelay = 120;  // of an orderly, after he was called
-    tiring = After((settings->maxReactionTime + longestDelay) / TimeScale::Scale, [this] { Tire(); });
     auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
     if (!orderlies) return;
     auto nearest = As<OrderlyController>(orderlies->Nearest(Agent().Transform().World().position));
@@ -137,7 +135,6 @@ Ref<JobTask> HysteriaTask::CreateTask() { return Make<OrderlyHysteriaSuppression
 void HysteriaTask::StopRaging() {
     damage.End();
     reaction.End();
-    tiring.End();
     if (effect) effect->Stop();
 }
 
@@ -145,12 +142,6 @@ void HysteriaTask::OnHysteriaSuppressed(IAgent& by) {
     if (IsOver()) return;
     orderly = by;
     StopRaging();
-    Finish();
-}
-
-void HysteriaTask::Tire() {
-    StopRaging();
-    Patient().SetIndicatorsMode(IndicatorMode::Default);
     Finish();
 }
 

@@ -65,8 +65,7 @@ private:
     Subscription timestamp;
 };
 
-// He rages, and spoils the mood of everybody around him, until an orderly comes. That one takes him away. If nobody
-// comes for a long time, he tires.
+// He rages, and spoils the mood of everybody around him, until an orderly comes. That one takes him away.
 class HysteriaTask : public AgentTask, public IJob {
 public:
     explicit HysteriaTask(Ref<HysteriaSettingsComponent> settings) : settings(std::move(settings)) {}
@@ -87,12 +86,11 @@ private:
     Ref<AgentTask> FollowUp() override;
     void StartHysteria();
     void StopRaging();
-    void Tire();
 
     Ref<HysteriaSettingsComponent> settings;
     Weak<IAgent> orderly;
     Shown<WorldSpaceEffect> effect;
-    Subscription damage, reaction, tiring;
+    Subscription damage, reaction;
 };
 
 // The orderly who calmed him leads him to intensive therapy.

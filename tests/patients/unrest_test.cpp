@@ -113,16 +113,17 @@ TEST_F(UnrestTest, AMeltdownSpoilsTheRoomUntilAnOrderlyTakesHimAway) {
     EXPECT_TRUE(RunUntil([&] { return again->Brain()->CurrentTaskPriority() < 500; }, 30));
 }
 
-TEST_F(UnrestTest, AMeltdownEndsAlsoWhereNobodyCanCalmIt) {
+TEST_F(UnrestTest, AMeltdownWaitsForWhoeverIsHired) {
     PatientController& patient = Settle(0);
     while (Orderlies().Fire()) {
     }
     TimeScale::SetTimeScale(20);
     LoseHisNerve(patient);
     ASSERT_TRUE(RunUntil([&] { return bool(patient.Brain()->CurrentTask<HysteriaTask>()); }, 5));
-    ASSERT_TRUE(RunUntil([&] { return !patient.Brain()->CurrentTask<HysteriaTask>(); }, 30));
-    EXPECT_FALSE(patient.PatientStatus().isPunished);
-    EXPECT_TRUE(patient.IsCapableOfHysteria());
+    RunSeconds(20);
+    EXPECT_TRUE(patient.Brain()->CurrentTask<HysteriaTask>());
+    Orderlies().Hire(true).Forget();
+    EXPECT_TRUE(RunUntil([&] { return patient.PatientStatus().isPunished; }, 30));
 }
 
 TEST_F(UnrestTest, OnlyAFixedShareOfTheUnhappyOnesRages) {
