@@ -101,9 +101,7 @@ void PsychotherapyController::PickUnhappyPatients() {
     auto office = offices.begin();
     for (const Ref<PatientController>& patient : patients) {
         if (office == offices.end()) return;
-        constexpr int isElsewhere = 500;  // at a treatment, too
-        if (!patient->IsCapableOfVisits() || patient->Brain()->CurrentTaskPriority() >= isElsewhere ||
-            patient->Brain()->HasTaskSourceOfType<VisitPsychotherapyTaskSource>())
+        if (!patient->IsCapableOfVisits() || patient->Brain()->HasTaskSourceOfType<VisitPsychotherapyTaskSource>())
             continue;
         patient->Brain()->AddTaskSource(Make<VisitPsychotherapyTaskSource>(**office++));
     }
