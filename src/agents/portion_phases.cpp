@@ -118,10 +118,8 @@ void DeliveringPhase::StartPhase(const Agents& existing) {
 
     std::vector<int> required;
     for (const Ref<ServingRoomController>& room : rooms) required.push_back(room->Required());
-    int portions = from->Remained().Value();
-    std::vector<int> caps = ShareOut(portions + int(existing.size()), required, firstShare);
-    int spare = SpareForEach(portions, required);  // for those who come meanwhile: by tomorrow it would be spoilt
-    for (size_t i = 0; i < rooms.size(); i++) rooms[i]->SetCap(caps[i] + (required[i] ? spare : 0));
+    std::vector<int> caps = ShareOut(from->Remained().Value() + int(existing.size()), required, firstShare);
+    for (size_t i = 0; i < rooms.size(); i++) rooms[i]->SetCap(caps[i]);
     TaskSourceSchedulePhase::StartPhase(existing);
 }
 

@@ -1,7 +1,6 @@
 #include "modules/portions.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "agents/agent.h"
 #include "agents/brain.h"
@@ -134,12 +133,6 @@ std::vector<int> ShareOut(int portions, const std::vector<int>& required, float 
     for (size_t room = required.size(); room-- > 0;) give(room, int(float(required[room]) * firstShare));
     for (size_t room = required.size(); room-- > 0;) give(room, required[room] - shares[room]);
     return shares;
-}
-
-int SpareForEach(int portions, const std::vector<int>& required) {
-    int needed = std::accumulate(required.begin(), required.end(), 0);
-    auto rooms = int(std::ranges::count_if(required, [](int one) { return one > 0; }));
-    return rooms ? std::max(portions - needed, 0) / rooms : 0;
 }
 
 // ---- what one sees of it

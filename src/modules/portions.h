@@ -125,7 +125,6 @@ private:
 
 // Promises each room a first share of what it needs, then tops them all up; the last one comes first.
 std::vector<int> ShareOut(int portions, const std::vector<int>& required, float firstShare);
-int SpareForEach(int portions, const std::vector<int>& required);  // beyond that, where anybody needs some
 
 // ---- what one sees of it
 
