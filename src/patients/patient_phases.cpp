@@ -97,6 +97,9 @@ private:
 class TakeMedsPhase : public OneVisitPhase {
 public:
     explicit TakeMedsPhase(const SchedulePhaseInfo& info) : OneVisitPhase(info, &PatientController::TookMeds) {}
+    Ref<AgentTask> GetNextTask(IAgent& patient, const TaskInfo& info) override {  // no dose for him: he stays at home
+        return info.priority == 20 ? Make<ContainmentTask>() : OneVisitPhase::GetNextTask(patient, info);
+    }
     void OnRemovedFromAgent(IAgent& patient) override {
         AtHomePhase::OnRemovedFromAgent(patient);
         auto task = patient.Brain()->CurrentTask<TakeMedsTask>();
