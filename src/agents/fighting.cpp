@@ -119,7 +119,8 @@ FightingBrainState::FightingBrainState(IAgent& agent, OutbreakInstance& outbreak
     : agent(agent), fighter(agent.Transform().Get<FightingController>()), outbreak(outbreak), gathering(gathering) {}
 
 void FightingBrainState::PerformState() {
-    constexpr float secondsToGather = 1.5f, betweenLooks = 0.1f;
+    constexpr float betweenLooks = 0.1f;
+    float secondsToGather = agent->IsPatient() ? 1.5f : 1.4f;
     agent->MovementBehaviour().MoveTo(
         {.target = gathering, .speed = agent->RunSpeed(), .animation = NameHash(fighter->runState)}, [](bool) {});
     work += After(secondsToGather / TimeScale::Scale, [this] {
@@ -155,7 +156,7 @@ Weak<FightingController> FightingBrainState::NextTarget() const {
     std::pair<int, float> most;
     for (const Weak<FightingController>& enemy : outbreak->EnemiesOf(*agent)) {
         if (!enemy->IsFighting()) continue;
-        std::pair weight(fighter->WeightOf(*enemy) - (enemy == unreachable ? 1000 : 0), -fighter->DistanceTo(*enemy));
+        std::pair weight(fighter->WeightOf(*enemy), -fighter->DistanceTo(*enemy));
         if (best && weight <= most) continue;
         best = enemy;
         most = weight;
@@ -177,10 +178,9 @@ void FightingBrainState::Pursue() {
                  .animation = NameHash(fighter->runState),
                  .fadeTime = 0.2f,
                  .arriveDistance = 0.95f * fighter->attackRange},
-                [this](bool arrived) {
-                    if (arrived) return;
-                    unreachable = fighter->Target();
-                    fighter->SetTarget(nullptr);
+                [this](bool arrived) {  // a wall may stand between them, but a fight must end
+                    const Weak<FightingController>& target = fighter->Target();
+                    if (!arrived && target) agent->MovementBehaviour().WarpTo(target->Owner().World().position);
                 });
 }
 

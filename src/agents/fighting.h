@@ -91,6 +91,5 @@ private:
     Weak<FightingController> fighter;
     Weak<OutbreakInstance> outbreak;
     vec3 gathering, goal{0};
-    Weak<FightingController> unreachable;  // for the next choice
     enum { Gathering, Waiting, Pursuing, Attacking, Cheering } doing = Gathering;
 };

@@ -6,12 +6,13 @@
 #include "app/time/time_scale.h"
 #include "core/util/world_object_extensions.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "engine/world/squares.h"
 #include "world/animation_commands.h"
 
 namespace {
-constexpr float secondsToNextTry = 1;
+constexpr float leastSecondsToNextTry = 0.5f, mostSecondsToNextTry = 1.5f;
 constexpr float stopFade = 0.2f;
 constexpr float elbowRoom = 1.45f;       // between people who stand: as wide as a head
 constexpr float ringWidth = 1.5f;        // between those who gather around one place
@@ -125,7 +126,8 @@ void MovementBehaviour::Go(bool lastTry) {
     auto tryAgain = [this, lastTry] {
         if (lastTry) return TryClimbOut() ? void() : End(false);
         StandStill(stopFade);
-        nextTry = After(secondsToNextTry, [this] { Go(true); });
+        // Never two at once: they would climb over the wall between them, each to where the other one was, for ever.
+        nextTry = After(Chance().Float(leastSecondsToNextTry, mostSecondsToNextTry), [this] { Go(true); });
     };
     NavPath path = navMeshAgent->PathTo(way.target);
     if (path.status == PathStatus::Invalid) return tryAgain();

@@ -8,6 +8,7 @@
 #include "app/time/time_scale.h"
 #include "core/serialization/binary_serializer.h"
 #include "engine/flow/task.h"
+#include "engine/world/navigation.h"
 #include "modules/cell.h"
 #include "modules/intensive_therapy.h"
 #include "modules/radiation_therapy.h"
@@ -295,6 +296,24 @@ TEST_F(UnrestTest, RadiationTherapyShortensAPunishment) {
     EXPECT_TRUE(cured.PatientStatus().isPunished);
     EXPECT_EQ(Therapy().Remained().Value(), 1);
     EXPECT_TRUE(RunUntil([&] { return treated.Brain()->CurrentTaskPriority() < 500; }, 120));
+}
+
+TEST_F(UnrestTest, NoWallKeepsFightersFromEachOther) {
+    PatientController& patient = Settle(0);
+    while (Orderlies().Fire() && Orderlies().CurrentTotal() > 1) {
+    }
+    Wait(2);
+    BreakOut();
+    Wait(2);
+    patient.MovementBehaviour().WarpTo(Therapy().PatientPoint());
+    for (IAgent* one : {static_cast<IAgent*>(&patient), static_cast<IAgent*>(Orderlies().Staff().front().Get())})
+        for (float turn = 0; turn < 360; turn += 90) {
+            Weak<SceneObject> wall = SceneObject::New("wall");
+            quat side = Turn({0, turn, 0});
+            wall->SetWorld({one->Transform().World().position + side * vec3(0, 0, 5), side});
+            wall->Add<NavObstacle>()->size = {11, 4, 1};
+        }
+    EXPECT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
 }
 
 // With what a hospital has after twenty minutes, when nobody has bought them anything yet.

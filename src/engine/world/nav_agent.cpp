@@ -123,6 +123,12 @@ void NavAgent::Advance(float seconds) {
         return Owner().SetWorld(pose);
 
     float way = speed * seconds;
+    bool arrives = false;  // at most once a way is all of it measured
+    if (glm::distance(at, path.corners.back()) <= within + way) {
+        float left = std::max(Remaining() - within, 0.f);
+        arrives = left <= way;
+        way = std::min(way, left);
+    }
     while (next < path.corners.size()) {
         vec3 left = path.corners[next] - at;
         float distance = glm::length(left);
@@ -134,8 +140,7 @@ void NavAgent::Advance(float seconds) {
         at = path.corners[next++];
     }
     Place(pose);
-    if (next < path.corners.size() && (glm::distance(at, path.corners.back()) > within || Remaining() > within)) return;
-    End();
+    if (arrives) End();
 }
 
 void NavAgent::End() {

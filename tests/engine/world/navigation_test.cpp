@@ -73,6 +73,19 @@ TEST_F(NavigationTest, AgentTurnsAndThenArrivesWhenItsSpeedSays) {
     EXPECT_LT(Distance(*agent, {15, 0, 3}), 0.01);
 }
 
+TEST_F(NavigationTest, WhoIsContentWithBeingNearRunsNoFurtherAlsoInLongFrames) {
+    Floor({0, 0, 0}, {80, 0.2f, 80});
+    for (double frame : {0.01, 0.25}) {
+        Weak<NavAgent> agent = Agent({0, 0, -20});
+        agent->speed = 60;
+        bool isThere = false;
+        agent->Follow(agent->PathTo({0, 0, 20}), 2.5f, [&](bool reached) { isThere = reached; });
+        RunSeconds(1, frame);
+        EXPECT_TRUE(isThere);
+        EXPECT_NEAR(Distance(*agent, {0, 0, 20}), 2.5, 0.01) << frame;
+    }
+}
+
 TEST_F(NavigationTest, PathToAnIslandEndsAtTheNearShore) {
     Floor({0, 0, 0}, {80, 0.2f, 80});
     Floor({70, 0, 10}, {20, 0.2f, 20});
