@@ -97,9 +97,8 @@ NavigationDestinations OutbreakBehaviour::Destination() const {
 
 // ---- one outbreak
 
-OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild,
-                                   Ref<OutbreakGlobalSettings> settings, bool isTutorial)
-    : sector(sector), guild(guild), settings(std::move(settings)), isTutorial(isTutorial) {}
+OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial)
+    : sector(sector), guild(guild), isTutorial(isTutorial) {}
 
 void OutbreakInstance::Activate(std::function<void()> call) {
     whenOver = std::move(call);
@@ -117,21 +116,6 @@ void OutbreakInstance::Activate(std::function<void()> call) {
         evaluation = Every(1 / TimeScale::Scale, [this] { EvaluateOutbreakState(); });
         EvaluateOutbreakState();
     });
-    deadline = After(settings->longestFight / TimeScale::Scale, [this] {
-        auto strength = [](const auto& side) {
-            float left = 0;
-            for (const auto& one : side)
-                if (Weak<FightingController> fighter = FighterOf(one); fighter && fighter->IsFighting())
-                    left += fighter->IsInvincible ? 1 : fighter->HpRate().Value();
-            return left / float(std::max<size_t>(side.size(), 1));
-        };
-        Finish(strength(orderlies) >= strength(patients) ? OutbreakState::OrderliesWon : OutbreakState::PatientsWon);
-    });
-}
-
-void OutbreakInstance::Deactivate() {
-    evaluation.End();
-    deadline.End();
 }
 
 void OutbreakInstance::OnJoined(IAgent& agent) {
@@ -187,7 +171,7 @@ void OutbreakInstance::OnRemovedFromAgent(IAgent& orderly) {
     if (auto task = orderly.Brain()->CurrentTask<OutbreakTask>()) task->Cancel();
 }
 
-// Whoever was taken away or sent home meanwhile fights for nobody. The winners have a moment to enjoy it.
+// Whoever was taken away or sent home meanwhile fights for nobody.
 void OutbreakInstance::EvaluateOutbreakState() {
     auto isLost = [](const auto& side) {
         return std::ranges::none_of(side, [](const auto& one) {
@@ -195,12 +179,8 @@ void OutbreakInstance::EvaluateOutbreakState() {
             return fighter && fighter->IsFighting();
         });
     };
-    bool haveOrderliesWon = isLost(patients);
-    if (!haveOrderliesWon && !isLost(orderlies)) return;
-    constexpr float secondsToCheer = 2;
-    evaluation = After(secondsToCheer / TimeScale::Scale, [this, haveOrderliesWon] {
-        Finish(haveOrderliesWon ? OutbreakState::OrderliesWon : OutbreakState::PatientsWon);
-    });
+    if (isLost(patients)) Finish(OutbreakState::OrderliesWon);
+    else if (isLost(orderlies)) Finish(OutbreakState::PatientsWon);
 }
 
 void OutbreakInstance::Finish(OutbreakState result) {
@@ -304,7 +284,7 @@ bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceSt
     status->lastOutbreakAt = App::Time();
     status->isOutbreakActive = true;
     status->activeOutbreakSectorId = sector.Id();
-    instance = Make<::OutbreakInstance>(sector, orderlies, settings, isTutorial);
+    instance = Make<::OutbreakInstance>(sector, orderlies, isTutorial);
     instance->Activate([this] { OutbreakFinished(); });
     outbreakActive = true;
     Game::MessageBroker.Publish(OutbreakStartedMessage{});

@@ -70,21 +70,19 @@ private:
 class OutbreakGlobalSettings : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(OutbreakGlobalSettings);
-    FIELDS(cooldown, longestFight, aggressionStatsAmount);
+    FIELDS(cooldown, aggressionStatsAmount);
     void OnRead() const;
     Utilities::TimeInterval cooldown;  // between the beginnings of two outbreaks
-    float longestFight = 55;           // seconds
     int aggressionStatsAmount = 4;     // so many needs make patients angry: those that are met worst
 };
 
 // The patients of a sector who can, against all orderlies who are free or get free. Each side fights until the other
-// has fallen. At the latest after `longestFight`, the side that has more of its strength left has won.
+// has fallen.
 class OutbreakInstance : public Object, public ITaskSource {
 public:
-    OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, Ref<OutbreakGlobalSettings> settings,
-                     bool isTutorial);
+    OutbreakInstance(SectorController& sector, Ref<OrderliesGuild> guild, bool isTutorial);
     void Activate(std::function<void()> whenOver);
-    void Deactivate();
+    void Deactivate() { evaluation.End(); }
 
     OutbreakState State() const { return state; }
     Stat Reason() const { return reason; }  // what the sector lacked most when it began
@@ -110,7 +108,6 @@ private:
 
     Weak<SectorController> sector;
     Weak<OrderliesGuild> guild;  // which holds this one
-    Ref<OutbreakGlobalSettings> settings;
     bool isTutorial;
     OutbreakState state{};
     Stat reason{};
@@ -118,7 +115,7 @@ private:
     std::vector<Weak<OrderlyController>> orderlies;
     int orderliesCasualties = 0, patientsCasualties = 0, escaped = 0;
     std::function<void()> whenOver;
-    Subscription evaluation, deadline;
+    Subscription evaluation;
 };
 
 // ---- of a center
