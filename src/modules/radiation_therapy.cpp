@@ -71,7 +71,8 @@ bool RadiationTherapyController::HasPlaceForPunished() const {
     return guild->CurrentTotal() && beds && patientsBooked < beds + settings->queueLengthLimitForPunished;
 }
 
-bool RadiationTherapyController::HasPlaceForOthers() const { return guild->CurrentRegular() && HasPlaceForPunished(); }
+// Without a bed they would stand in line until one is bought.
+bool RadiationTherapyController::CanTreat() const { return guild->CurrentRegular() && line.Places(); }
 
 std::vector<vec3> RadiationTherapyController::EscortToPoint() const {
     std::vector<vec3> way;

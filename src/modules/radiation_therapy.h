@@ -60,8 +60,8 @@ public:
     // Somebody is booked from the moment he sets out until he is on his way home.
     Ref<Booking> Book();
     int PatientsBooked() const { return patientsBooked; }
-    bool HasPlaceForPunished() const;  // for whoever comes from intensive therapy,
-    bool HasPlaceForOthers() const;    // and from a cell
+    bool HasPlaceForPunished() const;  // others come however many wait,
+    bool CanTreat() const;             // as long as it has a regular therapist and a bed
 
     std::vector<vec3> EscortToPoint() const;
     Ref<IStackState> AccomodatePatient(TreatmentTask& task);  // on a bed, or in the line

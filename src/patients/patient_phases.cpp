@@ -54,17 +54,12 @@ public:
         if (directToWorkshops) Game::CurrentCenter->LaborController()->OnWorkPhaseFinished();
         AtHomePhase::FinishPhase(agents);
     }
-    void OnRemovedFromAgent(IAgent& patient) override {
-        AtHomePhase::OnRemovedFromAgent(patient);
-        auto task = patient.Brain()->CurrentTask<PatientEscortFromCellTask>();
-        if (task && task->State() < EscortState::BeingEscorted) task->Cancel();
-    }
 
 private:
     bool IsCalled(PatientController& patient) const override {
         if (!patient.IsCapableOfVisits() || patient.Need(Stat::Health).Rate() >= healthRate) return false;
         auto therapy = Game::CurrentCenter->GetModule<RadiationTherapyController>();
-        return therapy && therapy->HasPlaceForOthers();
+        return therapy && therapy->CanTreat();
     }
     Ref<AgentTask> Visit(PatientController& patient) const override {
         return Make<PatientEscortToRadiationTherapyTask>(patient);
@@ -176,9 +171,6 @@ public:
         return {Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay() < lastCall ? 100 : -1};
     }
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<SleepTask>(); }
-    void OnAddedToAgent(IAgent& patient) override {  // nobody spends the night in a line
-        if (auto task = patient.Brain()->CurrentTask<TreatmentTask>(); task && !task->HasPlace()) task->Cancel();
-    }
     void FinishPhase(const Agents& agents) override {
         isMorning = true;
         TaskSourceSchedulePhase::FinishPhase(agents);

@@ -208,6 +208,7 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     EXPECT_EQ(booked.size(), 7u);
     booked.pop_back();
     EXPECT_TRUE(therapy.HasPlaceForPunished());
+    booked.push_back(therapy.Book());  // whoever is very ill comes all the same
 
     GoTo(17);
     for (int i = 0; i < 6; i++) patients[i]->Need(Stat::Health).Apply(i ? 100 : -60);
@@ -217,7 +218,7 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     EXPECT_FALSE(therapy.HasPlaceForPunished());
     GetOrCreateController<TherapistsGuild>(therapy.Entity())->Fire();
     ASSERT_TRUE(RunUntil([&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; }, 90));
-    EXPECT_EQ(therapy.PatientsBooked(), 6);
+    EXPECT_EQ(therapy.PatientsBooked(), 7);
     EXPECT_FALSE(therapy.HasPlaceForPunished());
 }
 
