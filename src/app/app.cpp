@@ -1,7 +1,6 @@
 #include "app/app.h"
 
 #include "app/assets/world_object_source.h"
-#include "app/calm.h"
 #include "app/cycle/game_config.h"
 #include "app/cycle/game_cycle.h"
 #include "app/cycle/game_instance.h"
@@ -62,8 +61,6 @@ void App::RegisterTypes() {
     RegisterType<ManagedTimer>();
     RegisterType<DateTimeComponent>();
     RegisterType<TimeSpanComponent>();
-
-    Register<Calm>();
 }
 
 DateTime App::Time() { return ServerTimeController->ApproximateServerTime(); }

@@ -1,7 +1,6 @@
 #include "economy/interstitial.h"
 
 #include "app/app.h"
-#include "app/calm.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
@@ -14,6 +13,7 @@
 #include "engine/flow/task.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
+#include "ui/player_hands.h"
 
 TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
     auto found = std::ranges::find(modes, mode, &InterstitialModeSettings::mode);
@@ -70,7 +70,7 @@ float InterstitialController::Progress() const {
 bool InterstitialController::MayShow(bool force) const {
     AdUnit* ads = AppLovinManager::Interstitial();
     if (showing || Game::AdsController->HasNoAds() || !ads || !ads->IsReady().Value()) return false;
-    return force || (Calm::Instance()->IsTime() && (!settings->condition || settings->condition->IsTrue()));
+    return force || !settings->condition || settings->condition->IsTrue();
 }
 
 Task<> InterstitialController::ShowInterstitial(InterstitialTriggeredMessage message) {
@@ -120,7 +120,7 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
 // Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
     auto isFree = [] {
-        return GameStatusBuilder::Default().NoOutbreak().BuildAsResult() && Calm::Instance()->AreHandsFree();
+        return GameStatusBuilder::Default().NoOutbreak().BuildAsResult() && PlayerHands::Instance()->AreFree();
     };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);
@@ -143,6 +143,5 @@ void InterstitialController::Announce() {
 void InterstitialController::End(EInterstitialState how) {
     status->lastShownTime = App::Time();
     state = how;
-    Calm::Instance()->HasAsked();
     adsWatched.Publish();
 }

@@ -2,13 +2,13 @@
 
 #include "agents/agent_behaviour.h"
 #include "app/app.h"
-#include "app/calm.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
 #include "core/state_machines/waiting_states.h"
 #include "economy/manager_activator.h"
 #include "ui/audio.h"
 #include "ui/effects_manager.h"
+#include "ui/player_hands.h"
 #include "world/camera_states.h"
 
 void ManagersCongratulations::OnEnable() {
@@ -33,7 +33,7 @@ std::vector<Weak<SceneObject>> ManagersCongratulations::NewOnes() const {
 }
 
 Task<> ManagersCongratulations::Congratulate() {
-    auto canBeSeen = [this] { return Calm::Instance()->AreHandsFree() && !NewOnes().empty(); };
+    auto canBeSeen = [this] { return PlayerHands::Instance()->AreFree() && !NewOnes().empty(); };
     co_await GameStatusBuilder::Default().NoOutbreak().AddCondition(canBeSeen).BuildAsTask(wait.Token());
     CameraController::Focus flight{.focusSpeed = flightSpeed, .changeZoom = true, .zoom = zoom};
     celebration = SequenceSSM::CreateAndRun(

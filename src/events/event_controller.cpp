@@ -148,15 +148,13 @@ void BaseEventController::ApplyStatus(EventStatus to) {
     instance->eventStatus = to;
 }
 
-// At once where nothing counts any more, whatever a lesson waits for, and also over an offer. Who is elsewhere may
-// finish what he does.
+// At once where nothing counts any more, whatever a lesson waits for. Who is elsewhere may finish what he does.
 void BaseEventController::AskForLastScreen() {
     lastScreen.Ask([this] {
         bool isThere = IsPlayerThere();
-        GameStatusBuilder status = GameStatusBuilder::Default().IgnoreUiManager();
+        GameStatusBuilder status = GameStatusBuilder::Default();
         if (isThere) status.IgnoreTutorial().AddCondition([] { return !TutorialHelper::IsLessonSeen(); });
         else status.NoOutbreak();
-        status.AddCondition([] { return UiManager::Instance()->IsAtMostOffered(); });
         Ref<UiCommand> command = UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->Force();
         return (isThere ? command : command->WhenHandsAreFree())->PerformCondition([status] {
             return status.BuildAsResult();

@@ -3,7 +3,6 @@
 #include "agents/orderlies.h"
 #include "agents/outbreak.h"
 #include "agents/staff_controller.h"
-#include "app/calm.h"
 #include "app/game.h"
 #include "core/ecs/entity_references.h"
 #include "engine/flow/loop.h"
@@ -12,6 +11,7 @@
 #include "modules/module_indicators.h"
 #include "progression/tutorial_objects.h"
 #include "ui/input_object.h"
+#include "ui/player_hands.h"
 #include "world/center_controller.h"
 
 void GarageRepairTrigger::Enable(Entity& activator) {
@@ -21,7 +21,7 @@ void GarageRepairTrigger::Enable(Entity& activator) {
         for (const Weak<TutorialObject>& one : garage.Below<TutorialObject>(true)) one->SetEnabled(true);
         AddObjectRef(*lesson, garage, RefContext::Garage);
         waiting += EveryFrames(1, [this] {  // whoever buys something may finish
-            if (!Calm::Instance()->AreHandsFree()) return;
+            if (!PlayerHands::Instance()->AreFree()) return;
             waiting.Clear();
             InvokeOnTrigger();
         });

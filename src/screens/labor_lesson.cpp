@@ -1,11 +1,11 @@
 #include "screens/labor_lesson.h"
 
-#include "app/calm.h"
 #include "app/game.h"
 #include "engine/flow/loop.h"
 #include "screens/game_view.h"
 #include "screens/labor_screen.h"
 #include "screens/scenario_steps.h"
+#include "ui/player_hands.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
 
@@ -19,7 +19,7 @@ void LaborTutorialTrigger::Enable(Entity& activator) {
 // Nobody has tapped for it: whoever buys something may finish.
 void LaborTutorialTrigger::TriggerInPeace() {
     waiting += EveryFrames(1, [this] {
-        if (WaitForGameView::IsSeen() && Calm::Instance()->AreHandsFree()) Triggered();
+        if (WaitForGameView::IsSeen() && PlayerHands::Instance()->AreFree()) Triggered();
     });
 }
 

@@ -1,7 +1,6 @@
 #include "screens/scenario_triggers.h"
 
 #include "app/app.h"
-#include "app/calm.h"
 #include "app/cycle/game_instance.h"
 #include "app/cycle/game_status_builder.h"
 #include "app/game.h"
@@ -11,6 +10,7 @@
 #include "engine/flow/loop.h"
 #include "progression/tutorial.h"
 #include "screens/scenario_steps.h"
+#include "ui/player_hands.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
@@ -24,19 +24,17 @@ void InGameTrigger::Enable(Entity&) {
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
-        const Calm& calm = *Calm::Instance();
-        if (!calm.AreHandsFree() || (whenCalm && !calm.IsTime())) return;
+        if (!PlayerHands::Instance()->AreFree()) return;
         waiting.Clear();
         InvokeOnTrigger();
     });
 }
 
 void LullTrigger::Enable(Entity&) {
-    constexpr float afterOffer = 120, betweenLooks = 0.5f;  // seconds
+    constexpr float betweenLooks = 0.5f;  // seconds
     waiting += Every(betweenLooks, [this] {
         if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
-        const Calm& calm = *Calm::Instance();
-        if (!calm.AreHandsFree() || calm.SecondsSinceAsked() < afterOffer) return;
+        if (!PlayerHands::Instance()->AreFree()) return;
         if (!GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
         if (CenterExtensions::IsEvent(Game::CurrentCenter->CenterType())) return;
         waiting.Clear();

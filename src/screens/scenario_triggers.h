@@ -25,8 +25,7 @@ public:
 // never fires.
 class OnGameViewScreenTrigger : public ScenarioTrigger {
 public:
-    bool whenCalm = false;  // it wants something of him, and leaves him time to play first
-    FIELDS(whenCalm);
+    FIELDS();
     void Enable(Entity&) override;
     bool WantsNoLesson() const override { return true; }
 };

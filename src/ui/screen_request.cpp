@@ -4,7 +4,7 @@
 
 void ScreenRequest::Ask(std::function<Ref<UiCommand>()> newCommand) {
     Cancel();
-    command = newCommand()->Persistent()->WhenCalm()->Callback([this, newCommand](UIElement* screen) {
+    command = newCommand()->Persistent()->ByItself()->Callback([this, newCommand](UIElement* screen) {
         Ref<UiCommand> answered = std::exchange(command, nullptr);  // it may hold the one that holds this
         if (!screen && answered && !answered->IsInVain()) again = After(1, [this, newCommand] { Ask(newCommand); });
     });

@@ -27,6 +27,7 @@
 #include "ui/message_box.h"
 #include "ui/pager.h"
 #include "ui/pager_navigation.h"
+#include "ui/player_hands.h"
 #include "ui/progress_bars.h"
 #include "ui/radio_buttons.h"
 #include "ui/rich_text.h"
@@ -45,8 +46,9 @@
 #include "ui/waypoints_effect.h"
 
 void RegisterUiTypes() {
-    RegisterAll<UiManager, TechMessageScreen, ReleaseHideHandler, GenericElementsContainer, Audio, LoadingScreenInScene,
-                LoadingScreen, LoadingPanel, LoadingProgressPanel, DownloadProgressPanel, LoadingTips, ColorsLibrary>();
+    RegisterAll<UiManager, PlayerHands, TechMessageScreen, ReleaseHideHandler, GenericElementsContainer, Audio,
+                LoadingScreenInScene, LoadingScreen, LoadingPanel, LoadingProgressPanel, DownloadProgressPanel,
+                LoadingTips, ColorsLibrary>();
 
     // What makes elements come and go
     RegisterAll<

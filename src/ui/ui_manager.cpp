@@ -10,6 +10,7 @@
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
+#include "ui/player_hands.h"
 #include "ui/tap_guard.h"
 
 // ---- requests
@@ -32,7 +33,7 @@ Ref<UiCommand> UiCommand::Force() { return force = true, Ref(this); }
 Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref(this); }
 Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
 Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
-Ref<UiCommand> UiCommand::WhenCalm() { return whenCalm = true, Ref(this); }
+Ref<UiCommand> UiCommand::ByItself() { return byItself = true, Ref(this); }
 Ref<UiCommand> UiCommand::WhenHandsAreFree() { return whenHandsAreFree = true, Ref(this); }
 Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) {
     return performCondition = std::move(to), Ref(this);
@@ -105,12 +106,9 @@ void UiManager::OnLateUpdate(float) {
 
 bool UiManager::MayCome(const UiCommand& command) const {
     // What the player has tapped for in this moment comes first, or it would cover what comes by itself.
-    if (command.whenCalm && !std::ranges::all_of(commandBuffer, &UiCommand::persistent)) return false;
+    if (command.byItself && !std::ranges::all_of(commandBuffer, &UiCommand::persistent)) return false;
     if (command.performCondition && !command.performCondition()) return false;
-    const UiElementInfo* entry = EntryOf(command);
-    bool wants = command.whenCalm && entry && entry->wants;
-    Weak<IPatience> patience = wants || command.whenHandsAreFree ? Owner().Get<IPatience>() : nullptr;
-    return !patience || (wants ? patience->MayAsk() : patience->AreHandsFree());
+    return !command.whenHandsAreFree || PlayerHands::Instance()->AreFree();
 }
 
 void UiManager::Execute(const Ref<UiCommand>& command) {
@@ -154,9 +152,8 @@ void UiManager::Show(const UiCommand& command, UIElement& element) {
 
 // A tap that was meant for what lay there before must not answer what came by itself.
 void UiManager::LetItBeSeen(const UIElement& element) {
-    element.Owner().Get<UiManagerShowHideNotifier>()->cameByItself = true;
-    if (!element.Owner().Get<CanvasGroup>()) return;
-    WorldObjectExtensions::GetOrAddComponent<TapGuard>(element.Owner())->Begin();
+    if (element.Owner().Get<CanvasGroup>())
+        WorldObjectExtensions::GetOrAddComponent<TapGuard>(element.Owner())->Begin();
 }
 
 Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
@@ -174,7 +171,7 @@ Task<> UiManager::Open(Ref<UiCommand> command, const UiElementInfo* entry) {
             co_return AddUiCommand(command);
         }
         if (element) Show(*command, *element);
-        if (element && command->whenCalm && (entry->wants || command->performCondition)) LetItBeSeen(*element);
+        if (element && command->byItself && command->performCondition) LetItBeSeen(*element);
     } catch (const Cancelled&) {
         throw;  // the game ends
     } catch (...) {
@@ -272,24 +269,18 @@ bool UiManager::IsInRoom() const {
                                [](const Weak<UIElement>& one) { return one && IsOfRoom(one->UiElementType()); });
 }
 
-bool UiManager::IsNothingRead(bool besidesOffers) const {
-    auto isRead = [besidesOffers](const Weak<UIElement>& element) {
+bool UiManager::IsNothingRead() const {
+    auto isRead = [](const Weak<UIElement>& element) {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
-        if (type == UiElementType::GameView || type == UiElementType::Tutorial || IsOfRoom(type)) return false;
-        const auto& how = *element->Owner().Get<UiManagerShowHideNotifier>();
-        return !besidesOffers || !how.info.wants || !how.cameByItself;
+        return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
     };
     return !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
 }
 
-bool UiManager::IsNothingRead() const { return IsNothingRead(false); }
-bool UiManager::IsAtMostOffered() const { return IsNothingRead(true); }
-
 bool UiManager::IsAsking() const {
-    auto asks = [](const UiElementInfo& info) { return info.wants || info.byItself > 0; };
-    return std::ranges::any_of(loading, [&](const auto& command) { return asks(*EntryOf(*command)); }) ||
-           std::ranges::any_of(activeElements, [&](const Weak<UIElement>& one) {
-               return one && asks(one->Owner().Get<UiManagerShowHideNotifier>()->info);
+    return std::ranges::any_of(loading, [this](const auto& one) { return EntryOf(*one)->byItself > 0; }) ||
+           std::ranges::any_of(activeElements, [](const Weak<UIElement>& one) {
+               return one && one->Owner().Get<UiManagerShowHideNotifier>()->info.byItself > 0;
            });
 }
 
@@ -345,7 +336,6 @@ void UiManagerShowHideNotifier::OnShow(UIElement& element, TransitionMode) {
 }
 void UiManagerShowHideNotifier::OnHide(UIElement& element, TransitionMode) {
     UiManager::Instance()->NotifyHide(element);
-    cameByItself = false;
 }
 
 void ReleaseHideHandler::OnHide(UIElement&, TransitionMode) {

@@ -18,16 +18,7 @@ struct UiElementInfo {
     Address<Template> source;
     int byItself = 0;    // more than 0: it opens without a tap. Of those that wait, the largest comes first
     std::string answer;  // the button that somebody in a hurry taps then, as "/Panel/Yes"; none: the back key
-    bool wants = false;  // it sells something or asks for it: by itself it comes only when `IPatience` lets it
-    FIELDS(elementType, scalerType, allowOther, source, byItself, answer, wants);
-};
-
-// Knows when the player has time for what wants something of him. It stands beside the manager; without it he always
-// has.
-struct IPatience {
-    virtual ~IPatience() = default;
-    virtual bool MayAsk() const = 0;
-    virtual bool AreHandsFree() const = 0;  // he isn't in the middle of something
+    FIELDS(elementType, scalerType, allowOther, source, byItself, answer);
 };
 
 class UiManager;
@@ -43,8 +34,8 @@ public:
     Ref<UiCommand> IgnorePreparing();          // also while others are being loaded
     Ref<UiCommand> SetPriority(int priority);  // the largest runs first, equal ones as they came; else `byItself`
     Ref<UiCommand> Persistent();               // waits where others are rejected
-    Ref<UiCommand> WhenCalm();                 // nobody has tapped for it: if it wants something, it leaves him time
-    Ref<UiCommand> WhenHandsAreFree();         // it tells something that can wait until he has bought what he wants
+    Ref<UiCommand> ByItself();                 // nobody has tapped for it
+    Ref<UiCommand> WhenHandsAreFree();         // it can wait until he has bought what he wants
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
@@ -70,7 +61,7 @@ private:
     std::optional<CancelToken> token;
     Subscription cancelSub;
     int priority = 0;
-    bool force = false, ignorePreparing = false, persistent = false, whenCalm = false;
+    bool force = false, ignorePreparing = false, persistent = false, byItself = false;
     bool whenHandsAreFree = false;
     bool isCanceled = false, isInVain = false;
 };
@@ -104,9 +95,7 @@ public:
     // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
     // for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
-    bool IsAtMostOffered() const;  // nothing but what wants something and came without a tap
-    // Something that comes by itself or sells something is there, or about to be. Nothing exciting begins behind it.
-    bool IsAsking() const;
+    bool IsAsking() const;  // what comes by itself is there, or about to be. Nothing exciting begins behind it
     void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
 
     // As somebody in a hurry does, for the latest of those that came by themselves. False: there is none.
@@ -128,7 +117,6 @@ private:
     void OnLateUpdate(float) override;
     void Execute(const Ref<UiCommand>& command);
     bool MayCome(const UiCommand& command) const;
-    bool IsNothingRead(bool besidesOffers) const;
     const UiElementInfo* EntryOf(const UiCommand& command) const;  // null: it is not in the table
     void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
     void Reject(const Ref<UiCommand>& command);
@@ -156,7 +144,6 @@ private:
 class UiManagerShowHideNotifier : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
     UiElementInfo info;
-    bool cameByItself = false;  // nobody has tapped for it
     bool CanHandleShow(TransitionMode) const override { return true; }
     bool CanHandleHide(TransitionMode) const override { return true; }
     void OnShow(UIElement& element, TransitionMode) override;

@@ -1,6 +1,5 @@
 #include "app/game_test.h"
 
-#include "app/calm.h"
 #include "app/cycle/game_state.h"
 #include "app/cycle/stand_in_player.h"
 #include "app/http_date.h"
@@ -12,13 +11,16 @@
 #include "economy/money.h"
 #include "engine/engine.h"
 #include "engine/system/http.h"
+#include "modules/resource_modules.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "screens/welcome_back.h"
 #include "services/platform_requests.h"
 #include "services/purchasing.h"
 #include "services/services_test.h"
+#include "ui/player_hands.h"
 #include "ui/ui_manager.h"
+#include "world/center_controller.h"
 
 GameTest::GameTest(ivec2 window) : Stage(window) {
     timeSettings->sources = {TimeSyncSource::HTTP};
@@ -50,9 +52,7 @@ void GameTest::Start() {
     App::Start();
     wholeActs.emplace();
     greetings = Loop::On(Phase::Update).Subscribe([this] {
-        if (Weak<Calm> calm = Calm::Instance(); calm && !isCalm)
-            calm->firstMinutes = calm->minutesOfPlay = calm->minutesBetween = calm->minutesAfterLesson =
-                calm->secondsOfRest = calm->restBeforeOffer = 0;
+        if (Weak<PlayerHands> hands = PlayerHands::Instance(); hands && !handsRest) hands->secondsOfRest = 0;
         if (staysForGreeting || !UiManager::Instance()) return;
         if (auto greeting = UiManager::Instance()->GetActiveUiElement<WelcomeBackScreen>();
             greeting && Game::GameInstanceController->SessionState().Value() == SessionState::WelcomeBack)
@@ -68,6 +68,14 @@ void GameTest::Start() {
 bool GameTest::IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
            Game::GameInstanceController && Game::GameInstanceController->IsInGame();
+}
+
+void GameTest::LookIntoRoom() {
+    for (RunSeconds(1, 0.25); UiManager::Instance()->AnswerWhatCameByItself();) RunSeconds(1, 0.25);
+    Game::CurrentCenter->Energy()->OpenModuleScreen();
+    RunSeconds(1, 0.25);
+    UiManager::Instance()->HideUiElement(UiElementType::ModuleBuiltGeneric);
+    RunSeconds(1, 0.25);
 }
 
 void GameTest::KnowAllLessons() {

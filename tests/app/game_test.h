@@ -18,10 +18,11 @@ protected:
     bool EntersGame();              // false: it never does. Whoever comes back leaves the greeting at once,
     bool staysForGreeting = false;  // or else looks at it
     bool offersOpen = false;        // by themselves, as soon as one is in the game
-    bool isCalm = false;            // on: what sells something or asks for it leaves one the time to play
+    bool handsRest = false;         // on: what comes by itself waits for quiet hands
     bool isSeen = true;             // off: nothing is drawn, for long games
     static bool IsInGame();
     static void KnowAllLessons();  // so that none begins in a later hospital
+    void LookIntoRoom();           // who is at work may be offered boxes
     void Quit();                   // by the question that the back key asks
     void SaveWith(int gems);       // the running game; the number tells it from others
     static int Gems();             // of the running game

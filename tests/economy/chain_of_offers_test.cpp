@@ -30,6 +30,7 @@ protected:
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
+        LookIntoRoom();
         ASSERT_TRUE(Running());
     }
     static Ref<ChainOfferInstance> Running() {
@@ -58,7 +59,11 @@ protected:
 
 TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
     offersOpen = true;
-    Play();
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(3);
+    EXPECT_FALSE(Running()) << "nobody is greeted by it";
+    LookIntoRoom();
     ASSERT_TRUE(RunUntil([this] { return Sees("Box after box"); }, 5));
     RunSeconds(1);
     Keep("Chain");
@@ -214,6 +219,7 @@ TEST_F(ChainOfOffersTest, ComesEverySecondWeekAndGoesOnInEveryHospital) {
         webTime += std::chrono::hours(24 * days);
         Start();
         ASSERT_TRUE(EntersGame());
+        LookIntoRoom();
         EXPECT_EQ(bool(Running()), runs) << days;
         SaveWith(0);
     }
@@ -236,7 +242,7 @@ TEST_F(ChainOfOffersTest, EndsAtTheHourThatItNames) {
     EXPECT_NEAR(hoursOf(newYear), 366 * 24 - 14.42, 0.1);
 }
 
-// What no chain of today asks for.
+// Also what no chain of today asks for.
 TEST_F(ChainOfOffersTest, BeginsWhenItsDesignerWants) {
     Play();
     auto screen = Make<OnUiElementTrigger>();
@@ -251,12 +257,7 @@ TEST_F(ChainOfOffersTest, BeginsWhenItsDesignerWants) {
     for (auto& [letter, trigger] :
          std::vector<std::pair<char, Ref<OfferTrigger>>>{{'s', screen}, {'r', reward}, {'c', contract}, {'l', lesson}})
         triggers += trigger->Trigger().Subscribe([&begun, letter] { begun += letter; });
-    for (int time = 0; time < 2; time++) {
-        Game::CurrentCenter->GetModules(ModuleType::Admissions).front()->OpenModuleScreen();
-        RunSeconds(1);
-        Back();
-        RunSeconds(1);
-    }
+    for (int time = 0; time < 2; time++) LookIntoRoom();
     EXPECT_EQ(begun, "s");
     for (int number : {0, 1}) App::MessageBroker.Publish(RewardTakenMessage::Contract(CenterType::Center1, number));
     EXPECT_EQ(begun, "srrc");

@@ -135,6 +135,7 @@ TEST_F(GameTest, WhoNeverHasANetworkSeesAllEventsPassesAndBoxes) {
             event->OnUserCompletedEvent();
             if (event->Status().Value() == EventStatus::ReadyToStart) event->ApplyStatus(EventStatus::Active);
         }
+        LookIntoRoom();
         passes.insert(Game::GameInstanceController->BattlePass()->Begun());
         if (auto chain = ChainOfOffersController::Current()->MainOfferScope()->ActiveOffer().Value())
             boxes.insert(chain->FinishTime());  // of the last one

@@ -25,9 +25,12 @@ protected:
     // Those of the first hospitals begin by themselves, all others when a test says so.
     LiveOffersTest() : GameTest({480, 800}) {
         BalancyManager::Service() = {};
-        for (Balancy::Offer& offer : content->offers)
+        for (Balancy::Offer& offer : content->offers) {
+            std::erase_if(offer.Schedule.Conditions,
+                          [](const auto& one) { return one.property == "Center01.LastClaimedContract"; });
             if (!std::set<std::string>{"welcome_parcel", "first_night", "second_hospital"}.contains(offer.unnyId))
                 offer.Schedule.Conditions = {{.property = "Info.MaxCenter", .atMost = 0}};
+        }
     }
     Ref<LiveOffersContent> content = Content::Get<LiveOffersContent>("LiveOffers");  // changed as long as it is held
     void Play() {

@@ -229,11 +229,8 @@ TEST_F(EventScreensTest, WhatIsLeftIsClaimedWhenTheGatesShut) {
     PatientsCommunity& patients = *Game::CurrentCenter->Sectors().front()->PatientsCommunity();
     Cure(event->Settings().goals[1].cured - 1);
     patients.Patients().front()->PatientStatus().isCured = true;  // he counts, too
-    ScreenRequest offer;
-    offer.Ask([] { return UiCommand::FromType(UiElementType::BattlePassOfferScreen); });
-    ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::BattlePassOfferScreen); }, 10));
     App::ServerTimeController->AddCheatTimeShift(std::chrono::hours(72));
-    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 5)) << "an offer makes way for it";
+    ASSERT_TRUE(RunUntil([this] { return Sees("The gates are shut"); }, 5));
     Tap("Claim");
     EXPECT_EQ(event->LastClaimedRewardIndex(), -1) << "he meant what lay there before";
     RunSeconds(1);

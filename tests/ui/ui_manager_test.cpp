@@ -146,7 +146,7 @@ TEST_F(UiManagerTest, WhatIsTappedInTheSameMomentIsNotLaidOverWhatComesByItself)
     auto comes = [this] {
         Command(UiElementType::Store, 1)
             ->Persistent()
-            ->WhenCalm()
+            ->ByItself()
             ->PerformCondition([] { return Manager().IsNothingRead(); })
             ->EnqueueCommand();
     };

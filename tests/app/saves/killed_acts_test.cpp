@@ -157,7 +157,7 @@ TEST_F(KilledActsTest, LeaveWhatAnUndisturbedPlayerHad) {
                  (void)offer->TryBuy();
          },
          {}},
-        {"a box of a chain", nothing, [&] { EXPECT_TRUE(chain()->TryBuy(0)); }, {}},
+        {"a box of a chain", [this] { LookIntoRoom(); }, [&] { EXPECT_TRUE(chain()->TryBuy(0)); }, {}},
         {"a restored purchase",
          nothing,
          [] {
