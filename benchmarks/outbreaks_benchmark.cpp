@@ -24,7 +24,7 @@
 
 // Outbreaks in each hospital, without pictures and in random sectors. Each must be over within a minute. Who follows
 // the advice of the game, and has most orderlies and each piece of equipment once, wins nine of ten. Who buys nothing
-// for them loses most.
+// for them loses about half.
 
 namespace {
 

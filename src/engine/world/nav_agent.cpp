@@ -123,7 +123,7 @@ void NavAgent::Advance(float seconds) {
         return Owner().SetWorld(pose);
 
     float way = speed * seconds;
-    bool arrives = false;  // at most once a way is all of it measured
+    bool arrives = false;  // the whole way is measured only near its end
     if (glm::distance(at, path.corners.back()) <= within + way) {
         float left = std::max(Remaining() - within, 0.f);
         arrives = left <= way;
