@@ -8,7 +8,6 @@ class UIElement;
 struct IEquipmentScreen {
     virtual ~IEquipmentScreen() = default;
     virtual void Select(int index) = 0;  // of the room's equipment
-    virtual void SelectCheapest() = 0;   // of what can still be raised
 };
 
 // A room of a center: first a plot, then a building site, then built.

@@ -138,15 +138,9 @@ bool IsServed(Service needed) {
     return std::ranges::all_of(needed, [](ModuleType type) { return IsServed(type); });
 }
 
-// To the first that is missing, or to what it lacks. When all serve, more of the last room serves sooner.
-void LeadToService(Service needed) {
-    for (ModuleType type : needed) {
-        if (IsServed(type)) continue;
-        Rooms rooms = RoomsOf(type);
-        if (Ref<ModuleController> empty = FirstIn(ModuleState::Built, rooms)) return LeadTo(*empty);
-        return LeadToNext(rooms);
-    }
-    if (!LeadToBetter(needed.back())) LeadTo(*FirstIn(ModuleState::Built, RoomsOf(needed.back())));
+void LeadToFirst(ModuleType type) {
+    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(type));
+    room ? LeadTo(*room) : LeadToNext(RoomsOf(type));
 }
 
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
@@ -182,7 +176,7 @@ bool BuildWorkshopQuest::IsUnderWay() const { return IsBeingBuilt(WorkshopsOf(wo
 void CurePatientsQuest::InnerActivate() {
     CountSaved<CuredMessage>([](const CuredMessage& message) { return message.amount; });
 }
-void CurePatientsQuest::FocusOnObjectives() const { LeadToCures(); }
+void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
 
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
@@ -198,19 +192,19 @@ Tokens RadiationTreatmentQuest::GetTokens() const {
         }
     return tokens;
 }
-void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToService(radiation); }
+void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Infirmary); }
 bool RadiationTreatmentQuest::IsUnderWay() const { return IsServed(radiation); }
 
 void ServeFoodQuest::InnerActivate() {
     CountSaved<FoodServedMessage>([](const auto&) { return 1; });
 }
-void ServeFoodQuest::FocusOnObjectives() const { LeadToService(meals); }
+void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen); }
 bool ServeFoodQuest::IsUnderWay() const { return IsServed(meals); }
 
 void TakeMedsQuest::InnerActivate() {
     CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
 }
-void TakeMedsQuest::FocusOnObjectives() const { LeadToService(medicine); }
+void TakeMedsQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::MedicalOffice); }
 bool TakeMedsQuest::IsUnderWay() const { return IsServed(medicine); }
 
 // ---- cash

@@ -20,7 +20,6 @@
 #include "modules/sector.h"
 #include "modules/ui_helper.h"
 #include "patients/patients_community.h"
-#include "progression/lead_to.h"
 #include "progression/tutorial_helper.h"
 #include "screens/module_built.h"
 #include "ui/counting_number.h"
@@ -148,7 +147,7 @@ void SuppliesPanel::OnShow(const UiContext&, TransitionMode) {
                         const Weak<Button>& plus) {
         FollowSupply(untilPurge, source, label, color, shortColor);
         untilPurge += plus->OnClick().Subscribe([this, source] {
-            if (!isTutorialMode) ShowForMore(source);
+            if (!isTutorialMode) source->OpenModuleScreen();
         });
     };
     watch(Game::CurrentCenter->Energy(), energy, energyPlusButton);

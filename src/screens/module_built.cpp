@@ -182,14 +182,3 @@ void ModuleBuiltScreen::SetInfoState(bool on) {
     moduleHeaderPanel->Show(*module, on ? nullptr : selected.Get());
     ShowProgress();
 }
-
-void ModuleBuiltScreen::SelectCheapest() {
-    if (!module) return;
-    const std::vector<Weak<IFacility>>& facilities = module->Facilities();
-    int cheapest = selectedIndex;
-    for (int i = 0; i < int(facilities.size()); i++)
-        if (!facilities[i]->IsFinalTier() && (facilities[cheapest]->IsFinalTier() ||
-                                              facilities[i]->NextTierCost() < facilities[cheapest]->NextTierCost()))
-            cheapest = i;
-    Select(cheapest);
-}

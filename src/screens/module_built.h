@@ -60,7 +60,6 @@ public:
     bool CanShow(const UiContext& context) const override;
     Ref<FacilitiesModuleController> Module() const { return module; }
     void Select(int index) override;
-    void SelectCheapest() override;
     void Restrict(ModuleScreenRestrictionMode mode);
     void TryGoToAnotherModule(bool next);
 

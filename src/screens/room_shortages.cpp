@@ -9,7 +9,6 @@
 #include "modules/resource_modules.h"
 #include "modules/ui_helper.h"
 #include "modules/workshop.h"
-#include "progression/lead_to.h"
 #include "progression/tutorial_helper.h"
 #include "screens/module_built.h"
 #include "ui/ui_manager.h"
@@ -44,8 +43,8 @@ void NotEnoughGroup::OnAwayButton() {
     if (TutorialMode) return;
     const CenterController& center = *Game::CurrentCenter;
     if (statInfo == Stat::Attention) UiManager::Instance()->ShowUiElement(UiElementType::Staff);
-    if (statInfo == Stat::EnergyConsumption) ShowForMore(center.Energy());
-    if (statInfo == Stat::WaterConsumption) ShowForMore(center.Water());
+    if (statInfo == Stat::EnergyConsumption) center.Energy()->OpenModuleScreen();
+    if (statInfo == Stat::WaterConsumption) center.Water()->OpenModuleScreen();
 }
 
 // ---- another room first

@@ -148,35 +148,6 @@ TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
     EXPECT_TRUE(Sees("Put a bench into the yard"));
 }
 
-// First to what nobody can eat without, then to what brings the most for little.
-TEST_F(ContractsScreenTest, ShowMeLeadsToWhatMealsLack) {
-    center->MoneyController()->AddMoney(1e5f);
-    auto meals = Make<ServeFoodQuest>();
-    for (const char* room : {"Maintenance", "DiningHall", "Kitchen"}) Room(room).ForceBuild();
-    Wait(1);
-    for (const char* lacking : {"Stove", "Serving counter", "Dining table 1", "Water cooler"}) {
-        meals->FocusOnObjectives();
-        Wait(1.5);
-        EXPECT_TRUE(Sees(lacking)) << lacking;
-        Tap("Buy");
-        Wait(0.5);
-        Back();
-        Wait(1);
-    }
-    auto& hall = static_cast<FacilitiesModuleController&>(Room("DiningHall"));
-    center->MoneyController()->AddMoney(1e9f);
-    auto lacks = [](const Weak<IFacility>& piece) { return !piece->IsForGems() && !piece->IsFinalTier(); };
-    auto next = [&] { return std::ranges::find_if(hall.Facilities(), lacks); };
-    for (int i = 0; i < 99 && next() != hall.Facilities().end(); i++) {
-        (*next())->Upgrade(true).Forget();
-        RunFrames(5);
-    }
-    meals->FocusOnObjectives();
-    Wait(1.5);
-    EXPECT_TRUE(Sees("Serving counter"));
-    EXPECT_FALSE(Sees("Spore nebuliser")) << "gems bring no more meals";
-}
-
 // In all shapes of window:
 //   WARDKEEPER_PICTURES=folder build/quick/wardkeeper_tests --gtest_filter=*ContractsGallery*
 struct ContractsGallery : ContractsScreenTest, testing::WithParamInterface<ivec2> {
