@@ -13,8 +13,7 @@ public:
     virtual void Proceed(PatientController& patient) = 0;  // he is here, whether from today or from a save
 };
 
-// Some minutes after they came. They go home one after another and while they are awake, or half the house would be
-// empty each morning.
+// Some minutes after they came.
 class RegularPatientsCureStrategy : public CureStrategy {
 public:
     // `discharge` brings home whoever is well.
@@ -25,7 +24,6 @@ public:
 private:
     void Cure(PatientController& patient);
     void Await(PatientController& patient);
-    DateTime GoodMoment(const PatientController& patient, DateTime earliest) const;
     Ref<PatientsGenerationSettings> settings;
     Ref<ITaskSource> discharge;
 };

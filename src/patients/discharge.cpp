@@ -67,8 +67,7 @@ Ref<AgentTask> CuredTaskSource::GetNextTask(IAgent& agent, const TaskInfo&) {
 }
 
 void CuredTaskSource::OnAddedToAgent(IAgent& patient) {
-    constexpr int pastime = 20;  // in his cell or in the yard
-    if (patient.Brain()->CurrentTaskPriority() == pastime) patient.Brain()->CurrentTask()->MarkForCompletion();
+    if (auto task = patient.Brain()->CurrentTask<ContainmentTask>()) task->MarkForCompletion();
 }
 
 // ---- to the gate

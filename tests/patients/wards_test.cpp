@@ -130,33 +130,21 @@ TEST_F(WardsTest, WhoeverComesBackFindsTheHouseAsFullAsHeLeftIt) {
         ASSERT_EQ(cures.size(), 4u);
         auto [first, last] = std::ranges::minmax(cures);
         EXPECT_GT(first, Game::TimeSystem->DateTimeNow());
-        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12 + 5)) << "or until the morning";
+        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12 + 5));
         EXPECT_GT(last - first, Seconds(20));
     }
 }
 
-TEST_F(WardsTest, WhoeverCameTogetherGoesHomeOneAfterAnotherAndNotAtNight) {
-    using namespace std::chrono;
-    center->CenterTimeController()->SetTime(hours(8));  // so that all of them could be well at midnight
-    std::vector<TimeSpan> stays;
-    for (int i = 0; i < 4; i++) {
-        PatientStatusComponent& status = Settle(*Block().Cells()[i / 2]).PatientStatus();
-        stays.push_back(status.cureTime - status.settleDownTime);
-        EXPECT_FALSE(stays.back() > minutes(8) && stays.back() < Seconds(60 * 10.4)) << "until five in the morning";
-    }
-    std::ranges::sort(stays);
-    for (int i = 1; i < 4; i++) EXPECT_GT(stays[i] - stays[i - 1], Seconds(5));
-
-    CenterTimeController& clock = *center->CenterTimeController();
-    PatientController& patient = *Patients().AllPatients().front();
-    Ref<CureStrategy> cure = CureStrategy::Of(center->MechanicSettings<PatientsGenerationSettings>());
-    TimeScale::SetTimeScale(10);  // as the autopilot plays
-    for (int i = 0; i < 20; i++) {
-        cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
-        TimeSpan stay = patient.PatientStatus().cureTime - Game::TimeSystem->DateTimeNow();
-        EXPECT_GE((clock.CenterTimeOfDay() + stay * int(clock.TotalTimeScale())) % hours(24), hours(5));
-    }
-    TimeScale::SetTimeScale(1);
+TEST_F(WardsTest, WhoeverIsWellStaysUntilHisPunishmentEnds) {
+    PatientController& patient = Settle(*Block().Cells()[0]);
+    PatientStatusComponent& status = patient.PatientStatus();
+    patient.Sector().IntensiveTherapy().Punish(patient);
+    status.cureTime = Game::TimeSystem->DateTimeNow();
+    patient.Community().ProceedInitializedPatient(patient);
+    EXPECT_TRUE(status.isCured);
+    EXPECT_EQ(status.cureTime,
+              Game::TimeSystem->DateTimeNow() + std::chrono::minutes(2));  // then he is looked at again
+    EXPECT_EQ(patient.PatientStatus().cellStatus, PatientCellStatus::SettledDown);
 }
 
 TEST_F(WardsTest, WhoeverWasOnHisWayHomeLeavesHisRewardOnce) {
@@ -201,6 +189,7 @@ TEST_F(WardsTest, PatientsSleepAtNightAndUseTheirCellByDay) {
     CellController& cell = *Block().Cells()[0];
     for (const Weak<IFacility>& facility : cell.Facilities()) facility->Upgrade(true).Forget();
     PatientController& patient = Settle(cell);
+    patient.SetCuredTimer(nullptr);  // he stays that long
     center->CenterTimeController()->Activate();
     center->CenterTimeController()->RunTime();
     auto at = [&](int hour) {
@@ -212,8 +201,10 @@ TEST_F(WardsTest, PatientsSleepAtNightAndUseTheirCellByDay) {
     EXPECT_EQ(at(24), 100);
     EXPECT_EQ(patient.Indicators().Value(), IndicatorMode::Sleep);
     EXPECT_GT(patient.Transform().World().position.y, 0.1f);  // in bed
-    float comfort = patient.Need(Stat::Comfort).Current();
+    int comfort = 0;
+    Subscription listening = Game::MessageBroker.Receive<NeedIncreaseMessage>().Subscribe(
+        [&](const NeedIncreaseMessage& message) { comfort += message.stat == Stat::Comfort && message.amount > 0; });
     EXPECT_EQ(at(5), 20);
-    EXPECT_GT(patient.Need(Stat::Comfort).Current(), comfort);
+    EXPECT_GT(comfort, 0);
     EXPECT_NE(patient.Indicators().Value(), IndicatorMode::Sleep);
 }
