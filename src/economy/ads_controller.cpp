@@ -18,7 +18,7 @@ void AdsController::SetEntity(const Ref<::Entity>& to) {
     status = to->GetOrAddComponent<AdsStatusComponent>();
     session = to->GetOrAddComponent<SessionAdsStatusComponent>();
     noAdsStatus = status->noAdsStatus;
-    previousSessionAds = std::exchange(session->adsWatchedDuringSession, 0);
+    previousSessionAds = unpaidAds = session->adsWatchedDuringSession;
 }
 
 void AdsController::PurchaseNoAds() {
@@ -31,6 +31,8 @@ void AdsController::PurchaseNoAds() {
     DevToDevManager::SetUserProperty("no_ads_status", 1);
     App::MessageBroker.Publish(NoAdsUnlockedEvent{});
 }
+
+void AdsController::OnTimeAwayPaid() { session->adsWatchedDuringSession -= std::exchange(unpaidAds, 0); }
 
 void AdsController::OnClaimRewardForNoAds() { TellAll(AdClaimedMessage{}); }
 

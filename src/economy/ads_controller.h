@@ -36,12 +36,13 @@ public:
     void OnAddViewed();
     int TotalAdsWatched() const { return status->totalAdsWatched; }
     int PreviousSessionAds() const { return previousSessionAds; }
+    void OnTimeAwayPaid();  // until then they count for it, however often the game is loaded
 
 private:
     Ref<AdsStatusComponent> status;
     Ref<SessionAdsStatusComponent> session;
     Reactive<bool> noAdsStatus;
-    int previousSessionAds = 0;
+    int previousSessionAds = 0, unpaidAds = 0;
     bool freeClaims = false;
 };
 

@@ -197,6 +197,7 @@ double BaseOfflineController::AddIncomeAndCured() {
     double amount = EffectiveOfflineIncome();
     if (std::exchange(isPaid, true)) return amount;
     unpaid->timeSpan = {};
+    Game::AdsController->OnTimeAwayPaid();
     if (amount != 0) Center().MoneyController()->AddMoney(float(amount));
     PayMore();
     for (const Ref<SectorController>& sector : Center().Sectors()) sector->PatientsCommunity()->AddOfflineCured();
@@ -230,6 +231,8 @@ const Reactive<float>& RegularOfflineController::TotalFactor() const {
 float RegularOfflineController::FactorDuring(TimeSpan next) const {
     return Center().VipCampaignController()->EstimateOfflineTotalCenterFactor(App::Time(), App::Time() + next);
 }
+
+float RegularOfflineController::LastingFactor() const { return Game::MasterOfCoins->GlobalFactor().Value(); }
 
 float RegularOfflineController::OfflineHoursLimit() const {
     auto doctor = Game::Cards->GetCard<DoctorStrangeScientistCard>(CardId::DoctorStrange);

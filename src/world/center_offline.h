@@ -34,6 +34,7 @@ public:
     void SetEntity(const Ref<::Entity>& to) override;
     virtual const Reactive<float>& TotalFactor() const = 0;  // of whatever the center earns, also by day
     virtual float FactorDuring(TimeSpan) const { return TotalFactor().Value(); }  // from now on, on average
+    virtual float LastingFactor() const { return TotalFactor().Value(); }         // once a guest of honour has left
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
     void SetLastSeen(DateTime to);
@@ -112,6 +113,7 @@ public:
     TYPE_ALIAS(RegularOfflineController);
     const Reactive<float>& TotalFactor() const override;  // the guest's
     float FactorDuring(TimeSpan next) const override;
+    float LastingFactor() const override;
     float OfflineHoursLimit() const override;
 
 private:

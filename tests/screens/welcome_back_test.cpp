@@ -95,12 +95,15 @@ TEST_F(WelcomeBackTest, OneComesBackToWhereThePatientsAre) {
 
 TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     PlayAndLeave();
+    Game::AdsController->OnAddViewed();  // makes patients recover sooner while he is away
+    App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     ComeBackAfter(minutes(20));
     int first = Offline().EffectiveOfflineIncome();
     App::GameCycleController->GameSaver().TryCreateAutoSave(true);
     ComeBackAfter(minutes(10));
     EXPECT_NEAR(TotalSeconds(Offline().EarningInterval()), 30 * 60, 5);
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), first * 1.5, first * 0.05);
+    EXPECT_EQ(Game::AdsController->PreviousSessionAds(), 1);
 
     Tap("Triple");
     RunSeconds(1);
@@ -116,6 +119,7 @@ TEST_F(WelcomeBackTest, NothingIsLostWithTheProgramWhileOneIsGreeted) {
     ComeBackAfter(TimeSpan());
     EXPECT_NEAR(Cash(), cash, first);  // an hour may have struck, which pays less than the night did
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), 0, 50);
+    EXPECT_EQ(Game::AdsController->PreviousSessionAds(), 0);
 }
 
 // A guest of honour was there all the time. He has left by now, and still counts.
