@@ -87,6 +87,9 @@ void IncomeAndExpensesController::Deactivate() {
 }
 
 float IncomeAndExpensesController::IncomeFromCells(float paid) const { return WithTips(paid) * TotalFactor().Value(); }
+float IncomeAndExpensesController::LastingIncomeFromCells(float paid) const {
+    return WithTips(paid) * GetExistingController<BaseOfflineController>(Entity())->LastingFactor();
+}
 
 float IncomeAndExpensesController::CellsIncome() const {
     return Cents(cells->CellsIncome().Value() * TotalFactor().Value());
@@ -124,7 +127,7 @@ float IncomeAndExpensesController::UsualBalance(float factor) const {
     float now = BedsTaken();
     float paid =
         cells->CellsIncome().Value() + GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value();
-    if (now > 0 && usual.hours) paid *= usual.bedsTaken / now;
+    if (now > 0) paid *= usual.bedsTaken / now;
     float sure = usual.fees / 2;  // at some hours nobody comes or goes
     return factor * (paid + sure + FixedIncome()) - GetExistingController<StaffController>(Entity())->Wages().Value();
 }
@@ -147,8 +150,8 @@ std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) cons
 
 void IncomeAndExpensesController::AddHourlyIncome() {
     constexpr int mostHours = 12;
+    if (usual.hours == mostHours) usual.bedsTaken += (BedsTaken() - usual.bedsTaken) / float(mostHours);
     usual.hours = std::min(usual.hours + 1, mostHours);
-    usual.bedsTaken += (BedsTaken() - usual.bedsTaken) / float(usual.hours);
     usual.fees += (std::exchange(usual.feesOfThisHour, 0) / TotalFactor().Value() - usual.fees) / float(usual.hours);
     float balance = effectiveBalance.Value();
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});

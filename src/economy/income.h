@@ -35,8 +35,9 @@ public:
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
     std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, unless one buys something; none: never
 
-    // What the center earns where patients pay so much for the equipment of their cells.
+    // What the center earns where patients pay so much for the equipment of their cells; now, and without a guest.
     float IncomeFromCells(float paid) const;
+    float LastingIncomeFromCells(float paid) const;
 
     // What it is made of, besides the wages; the factor included
     float CellsIncome() const;
@@ -56,8 +57,9 @@ private:
     Reactive<float> effectiveBalance;
     struct {  // the last hours of this visit: many come and go together
         int hours = 0;
-        float bedsTaken = 0, fees = 0;  // of patients who came and went, without the factor
-        float feesOfThisHour = 0;       // with it
+        float bedsTaken = 1;       // at first they only fill
+        float fees = 0;            // of patients who came and went, without the factor
+        float feesOfThisHour = 0;  // with it
     } usual;
     Subscriptions changes;
 };

@@ -65,7 +65,7 @@ float IncomeOfWard(float ofOnePatient) {
     const CenterController& center = *Game::CurrentCenter;
     auto ward = As<CellController>(center.GetModules(ModuleType::Cell).front());
     float ofAll = ofOnePatient * float(ward->Block().ModulesSettings().patientsInCell);
-    return center.IncomeAndExpensesController()->IncomeFromCells(ofAll);
+    return center.IncomeAndExpensesController()->LastingIncomeFromCells(ofAll);
 }
 
 bool FacilityPanel::CanShow(const UiContext& context) const {

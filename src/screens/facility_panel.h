@@ -23,7 +23,7 @@ struct ModuleScreenRestrictionMode {
 };
 
 // What a ward earns an hour with all its beds taken, where each patient pays so much for its equipment: as the balance
-// will count it.
+// counts it without a guest of honour, who soon leaves.
 float IncomeOfWard(float ofOnePatient);
 
 bool IsDone(const IFacility& piece);  // its next level can't be bought: there is none, or not now

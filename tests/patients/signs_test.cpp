@@ -1,6 +1,7 @@
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "economy/income.h"
+#include "economy/vip_campaign.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
 #include "patients/patients_fellowship.h"
@@ -67,4 +68,18 @@ TEST_F(SignsTest, AWardEarnsWhatItsEquipmentPromises) {
     float promised = income.CellsIncome() + IncomeOfWard(toilet.NextTierInfo().income);
     toilet.Upgrade(false).Forget();
     EXPECT_FLOAT_EQ(income.CellsIncome(), promised);
+
+    float lasting = IncomeOfWard(100);
+    center->VipCampaignController()->OnVideoWatched();
+    EXPECT_GT(income.CellsIncome(), promised);
+    EXPECT_FLOAT_EQ(IncomeOfWard(100), lasting) << "the guest of honour will have left";
+}
+
+TEST_F(SignsTest, AWishIsNearerOnceTheFirstBedsAreTaken) {
+    IncomeAndExpensesController& income = *center->IncomeAndExpensesController();
+    income.Activate();
+    constexpr float anHour = 30;  // seconds
+    RunSeconds(4 * anHour, 0.5);
+    Settle(*Cells()[0]), Settle(*Cells()[0]);
+    EXPECT_LE(TotalSeconds(*income.TimeToEarn(income.EffectiveBalance().Value())), anHour);
 }
