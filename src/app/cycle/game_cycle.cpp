@@ -23,6 +23,7 @@
 #include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
 #include "engine/system/second_start.h"
+#include "engine/system/window.h"
 #include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -316,7 +317,9 @@ void GameCycleController::QuitGame() {
     if (!IsWorthSaving()) return Loop::Quit();
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
-    if (gameSaver.TryCreateAutoSave(true, true) == SaveResult::Failed && !isWarned) {
+    bool isUnsaved = gameSaver.TryCreateAutoSave(true, true) == SaveResult::Failed;
+    Window::SetUnsaved(isUnsaved);
+    if (isUnsaved && !isWarned) {
         isQuitting = false;
         return UiCommand::FromType(UiElementType::QuitGame)->Force()->IgnorePreparing()->EnqueueCommand();
     }

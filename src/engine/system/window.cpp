@@ -18,7 +18,7 @@ SDL_GLContext context = nullptr;
 Subject<SDL_Event> onEvent;
 Subject<> onDrawn;
 Subscription polling;
-bool wantsFrame = true;
+bool wantsFrame = true, isUnsaved = false;
 std::optional<double> minimisedAt;  // by `Loop::Uptime`
 
 void Wake() {
@@ -49,7 +49,7 @@ void Receive(const SDL_Event& event) {
 // With its display, as when one logs out, the program ends wherever it is, and with less than this by a crash.
 int LeaveWithDisplay(_XDisplay*) {
     Loop::RequestClose();
-    _exit(0);
+    _exit(isUnsaved ? 1 : 0);
 }
 
 // A minimised game rests here until it is back or shall close.
@@ -121,6 +121,8 @@ void Window::ComeForward() {
     SDL_Event event{.type = SDL_USEREVENT};
     SDL_PushEvent(&event);
 }
+
+void Window::SetUnsaved(bool on) { isUnsaved = on; }
 
 bool Window::WantsFrame() { return wantsFrame; }
 

@@ -16,7 +16,8 @@ void Open(const std::string& title, ivec2 size, ivec2 smallest = ivec2(1));
 void Close();
 void Start();  // reports events, close requests and focus in the input phase, until the loop stops
 
-void ComeForward();  // before all others; from any thread
+void ComeForward();        // before all others; from any thread
+void SetUnsaved(bool on);  // something would be lost: the program tells of a failure if it ends with its display now
 
 ivec2 Size();  // 0 when there is no window
 void Resize(ivec2 to);

@@ -15,6 +15,9 @@
 
 namespace fs = std::filesystem;
 
+struct _XDisplay;
+extern "C" int (*XSetIOErrorHandler(int (*)(_XDisplay*)))(_XDisplay*);
+
 namespace {
 
 class SaveFilesTest : public GameTest {
@@ -168,6 +171,9 @@ TEST_F(SaveFilesTest, LeavingAGameThatCanNotBeWrittenAsksFirst) {
     Play(50);
     BlockAutosave();
     std::string warning = Localization::Localize("{quit.unsaved}");
+    auto leave = XSetIOErrorHandler(nullptr);
+    EXPECT_EXIT(leave(nullptr), testing::ExitedWithCode(1), "") << "his display is gone, and nobody can be asked";
+    XSetIOErrorHandler(leave);
     Loop::RequestClose();
     RunSeconds(1);
     EXPECT_FALSE(Loop::Quitting());
