@@ -4,6 +4,7 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "ui/input_controller.h"
+#include "ui/tap_guard.h"
 #include "ui/ui_manager.h"
 
 namespace {
@@ -47,6 +48,7 @@ void TechMessageScreen::OnShow(const TechMessageContext& context) {
     retryText->text = Localization::Localize(words.retry);
     otherText->text = Localization::Localize(words.other);
     otherButton->Owner().SetActive(bool(context.onOther));
+    guard->Begin();
     OfferAnswer(*this, untilPurge, *retryButton, context.onRetry);
     OfferAnswer(*this, untilPurge, *otherButton, context.onOther);
 }

@@ -5,6 +5,7 @@
 
 class Button;
 class Label;
+class TapGuard;
 
 ENUM(TechScreenMode, NoInternet, IncompatibleSave, ObsoleteVersion, Failure, NotSaved, OlderCopy, NewGame);
 struct TechMessageContext {
@@ -21,8 +22,9 @@ public:
     Weak<Label> retryText, otherText;
     Weak<SceneObject> noInternetTitleText, noInternetDescText, incompatibleSaveTitleText, incompatibleSaveDescText;
     Weak<SceneObject> failureTitleText, failureDescText;
+    Weak<TapGuard> guard;  // it comes by itself, and says some things only once
     MORE_FIELDS(UIElement, retryButton, retryText, otherButton, otherText, noInternetTitleText, noInternetDescText,
-                incompatibleSaveTitleText, incompatibleSaveDescText, failureTitleText, failureDescText);
+                incompatibleSaveTitleText, incompatibleSaveDescText, failureTitleText, failureDescText, guard);
     ::UiElementType UiElementType() const override { return ::UiElementType::TechMessageScreen; }
 
     // Waits for its turn: refused, it would leave the player before a screen that never ends.
