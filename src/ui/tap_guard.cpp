@@ -1,5 +1,7 @@
 #include "ui/tap_guard.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
 #include "engine/flow/loop.h"
 #include "engine/input/input.h"
@@ -24,6 +26,15 @@ void TapGuard::OnUpdate(float seconds) {
 void TapGuard::End() {
     left = 0;
     Owner().Get<CanvasGroup>()->interactable = true;
+}
+
+void GuardMovedButtons::OnUpdate(float) {
+    std::vector<Weak<SceneObject>> now;
+    for (const Ref<SceneObject>& button : Owner().Children())
+        if (button->ActiveInHierarchy()) now.emplace_back(button.Get());
+    size_t kept = std::min(now.size(), seen.size());  // whatever comes or goes behind them moves none
+    if (!std::equal(now.begin(), now.begin() + kept, seen.begin())) Owner().Get<TapGuard>()->Begin();
+    seen = std::move(now);
 }
 
 Subscription OnceFingerRests(std::function<void()> call) {

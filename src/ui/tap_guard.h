@@ -20,5 +20,15 @@ private:
     bool isForRest = false;
 };
 
+// Beside a `TapGuard` and a `LayoutGroup` whose buttons come and go: begins it when others move up or down for that.
+class GuardMovedButtons : public Behaviour {
+public:
+    FIELDS();
+
+private:
+    void OnUpdate(float) override;
+    std::vector<Weak<SceneObject>> seen;
+};
+
 // For rows that leave their list or change places: whoever taps on means the row that he sees.
 Subscription OnceFingerRests(std::function<void()> call);

@@ -106,7 +106,7 @@ void RegisterUiTypes() {
                 SafeAreaBottomRoot>();
 
     // What is touched
-    Register<TapGuard>();
+    RegisterAll<TapGuard, GuardMovedButtons>();
     Register<TutorialObjectsTags>();
     Register<InputController>();
     RegisterAll<DisableInput, EnableInput, InteractWithObject>();
