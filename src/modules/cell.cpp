@@ -16,10 +16,10 @@ Ref<IStackState> CellBedBehaviour::Sleep(PatientController& patient) {
     return InteractionBuilder(*interactionInfos.at(patient.PatientStatus().upperBed)).WaitForever().Build(patient);
 }
 void CellBedBehaviour::OnStarted(IAgent& agent, InteractionInfo&) {
-    static_cast<PatientController&>(agent).SetIndicatorsMode(IndicatorMode::Sleep);
+    static_cast<BaseAgentController&>(agent).SetIndicatorsMode(IndicatorMode::Sleep);
 }
 void CellBedBehaviour::OnCompleted(IAgent& agent, InteractionInfo&) {
-    static_cast<PatientController&>(agent).SetIndicatorsMode(IndicatorMode::Default);
+    static_cast<BaseAgentController&>(agent).SetIndicatorsMode(IndicatorMode::Default);
 }
 
 // ---- what it is called and costs

@@ -56,7 +56,7 @@ Ref<IStackState> LaborToolFacility::Interact(IAgent& worker, float, int place) {
 }
 
 void LaborToolFacility::OnStarted(IAgent& worker, InteractionInfo& spot) {
-    static_cast<PatientController&>(worker).SetIndicatorsMode(IndicatorMode::Interaction);
+    static_cast<BaseAgentController&>(worker).SetIndicatorsMode(IndicatorMode::Interaction);
     ShowProgress(worker, spot);
 }
 
