@@ -95,10 +95,7 @@ void SkinOfferModel::Enter(bool isNew) {
             if (data.mode != NotResolved)
                 Log::Warning("No offer of looks is of the kind {}: it begins anew.", int(data.mode));
             data.mode = NotResolved;
-            // Whoever moved on early never completes it.
-            if (Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
-                TutorialHelper::IsTutorialCompleted(offer.starterTutorial))
-                return SetState(Starter);
+            if (TutorialHelper::IsTutorialCompleted(offer.starterTutorial)) return SetState(Starter);
             afterLesson = TutorialHelper::OnTutorialCompleted(offer.starterTutorial).Subscribe([this] {
                 SetState(WaitingStarter);
             });

@@ -28,7 +28,7 @@ bool TargetCenterCondition::IsTrue() const {
     return passAfter ? number >= centerNumber : number == centerNumber;
 }
 
-bool TutorialCompletedCondition::IsTrue() const { return TutorialHelper::IsKnown(tutorial); }
+bool TutorialCompletedCondition::IsTrue() const { return TutorialHelper::IsTutorialCompleted(tutorial); }
 
 // ---- chains of boxes
 

@@ -139,11 +139,8 @@ void MorlowDefaultProfileManager::Fill() {
 void MorlowDefaultProfileManager::FillProgress() {
     const GameInstanceController& game = *Game::GameInstanceController;
     CenterType farthest = game.MaxRegularCenterType();
-    // Who left the first hospital before its last lesson needs it no more.
-    bool knowsAll =
-        farthest > CenterType::Center1 || TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::new_game_final);
     Balancy::GeneralInfo& info = profile->Info;
-    profile->Set(info.IsTutorialCompleted, knowsAll);
+    profile->Set(info.IsTutorialCompleted, TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::new_game_final));
     profile->Set(info.MaxCenter, CenterExtensions::OrdinalNumber(farthest));
     profile->Set(info.CurrentCenter, CenterExtensions::OrdinalNumber(game.CurrentCenterType()));
 }

@@ -50,9 +50,7 @@ void Tutorial::Add(Scenario& scenario) {
 }
 
 void Tutorial::Enable() {
-    constexpr double restBeforeReturn = 180;
     enabled = true;
-    if (lastEnd < 0) lastEnd = FrameTime() - restBeforeReturn;
     std::erase_if(scenarios, [](const Weak<Scenario>& one) { return !one; });
     std::ranges::stable_sort(scenarios, std::greater(), [](const Weak<Scenario>& one) { return one->Priority(); });
     for (const Weak<Scenario>& scenario : std::vector(scenarios))
@@ -62,8 +60,6 @@ void Tutorial::Enable() {
 void Tutorial::Reset() {
     enabled = false;
     activeScenario = nullptr;
-    pause.End();
-    restingScenarios.clear();
     triggeredScenarios.clear();
     for (const Weak<Scenario>& scenario : std::vector(scenarios))
         if (scenario) scenario->Cancel();
@@ -71,25 +67,11 @@ void Tutorial::Reset() {
 
 void Tutorial::OnStatus(Scenario& scenario) {
     if (!enabled) return;
-    if (scenario.InStatus(ScenarioStatus::Triggered)) {
-        bool followsAnother = FrameTime() <= lastEnd;
-        (followsAnother ? restingScenarios : triggeredScenarios).push_back(scenario);
-    } else if (activeScenario.Get() == &scenario &&
-               scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled)) {
+    if (scenario.InStatus(ScenarioStatus::Triggered)) triggeredScenarios.push_back(scenario);
+    else if (activeScenario.Get() == &scenario &&
+             scenario.InStatus(ScenarioStatus::Finished | ScenarioStatus::Canceled))
         activeScenario = nullptr;
-        Pause();
-    }
     TryLaunchNextTriggeredScenario();
-}
-
-void Tutorial::Pause() {
-    constexpr double seconds = 10;
-    lastEnd = FrameTime();
-    std::ranges::move(std::exchange(triggeredScenarios, {}), std::back_inserter(restingScenarios));
-    pause = After(seconds, [this] {
-        std::ranges::move(std::exchange(restingScenarios, {}), std::back_inserter(triggeredScenarios));
-        TryLaunchNextTriggeredScenario();
-    });
 }
 
 void Tutorial::TryLaunchNextTriggeredScenario() {
@@ -117,17 +99,8 @@ Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t bluep
     return dimension.CreateEntity(*builder);
 }
 
-bool Tutorial::IsToCome(int32_t lesson) const {
-    return std::ranges::any_of(scenarios, [lesson](const Weak<Scenario>& one) {
-        return one && one->Entity().BlueprintId() == lesson &&
-               !one->InStatus(ScenarioStatus::InProgress | ScenarioStatus::Finished);
-    });
-}
-
-double Tutorial::SecondsSinceLesson() const { return FrameTime() - lastEnd; }
-
 bool Tutorial::AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const {
-    return std::ranges::all_of(types, TutorialHelper::IsKnown);
+    return std::ranges::all_of(types, [this](AuxiliaryTutorialType type) { return IsCompleted(type); });
 }
 
 void Tutorial::OnCompleted(ScenarioInfo info) {

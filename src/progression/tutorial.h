@@ -24,8 +24,8 @@ public:
     void OnCompleted(ScenarioInfo info);  // keeps one-shot lessons
 };
 
-// Lets the lessons of a game run one at a time, the most urgent first, and knows which ones are over. Between two of
-// them the player plays; only what he asks for himself meanwhile is explained at once.
+// Lets the lessons of a game run one at a time, the most urgent first, and knows which ones are over. Their triggers
+// see to it that the player has time to play between them.
 class Tutorial : public MainController {
 public:
     TYPE_ALIAS(Tutorial);
@@ -43,8 +43,6 @@ public:
     Ref<::Entity> CreateScenarioEntity(Dimension& dimension, int32_t blueprint);  // none for one that is over
 
     bool IsCompleted(AuxiliaryTutorialType type) const { return status->IsCompleted(type); }
-    bool IsToCome(int32_t lesson) const;  // by its blueprint. What it speaks of may come with it
-    double SecondsSinceLesson() const;    // of whatever kind. Whoever has just come back has rested a little
     bool AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const;
     bool IsAnyScenarioActive() const { return bool(activeScenario); }
     const Weak<Scenario>& ActiveScenario() const { return activeScenario; }
@@ -57,15 +55,11 @@ private:
     void FinishInitialization() override;
     void Add(Scenario& scenario);
     void OnStatus(Scenario& scenario);
-    void Pause();
     void TryLaunchNextTriggeredScenario();
 
     Ref<TutorialStatusComponent> status;
     std::vector<Weak<Scenario>> scenarios, triggeredScenarios;  // the latter as they were triggered
-    std::vector<Weak<Scenario>> restingScenarios;               // and those that wait for the end of the pause
     Weak<Scenario> activeScenario;
-    double lastEnd = -1;  // frame time
-    Subscription pause;
     Subscriptions listening;
     bool enabled = false;
 };

@@ -29,12 +29,6 @@ static bool IsBeyondFirstCenter() {
     return Game::CurrentCenter && Game::CurrentCenter->CenterType() > CenterType::Center1;
 }
 
-bool TutorialHelper::IsKnown(AuxiliaryTutorialType type) {
-    if (IsTutorialCompleted(type)) return true;
-    Weak<CenterController> first = Game::GetCenter(CenterType::Center1);
-    return first && IsBeyondFirstCenter() && std::ranges::count(LessonsOf(first->Entity()), type) > 0;
-}
-
 bool TutorialHelper::IsLessonSeen() {
     if (!Tutorial::Instance || !Tutorial::Instance->IsAnyScenarioActive()) return false;
     return InputController::Instance()->RestrictedMode() || UiManager::Instance()->IsShowing(UiElementType::Tutorial);
@@ -42,13 +36,7 @@ bool TutorialHelper::IsLessonSeen() {
 
 bool TutorialHelper::IsWelcomeTutorialFinished() { return IsTutorialCompleted(new_game_welcome); }
 bool TutorialHelper::IsPatronUnlocked() { return IsWelcomeTutorialFinished(); }
-bool TutorialHelper::IsCollectorUnlocked() {
-    return IsBeyondFirstCenter() || IsTutorialCompletedOrRunning(new_game_store_collection);
-}
-bool TutorialHelper::IsVipCampaignUnlocked() {
-    return Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1 ||
-           IsTutorialCompletedOrRunning(new_game_vip_campaign);
-}
+bool TutorialHelper::IsCollectorUnlocked() { return IsTutorialCompletedOrRunning(new_game_store_collection); }
 bool TutorialHelper::IsPeriodicQuestsUnlocked() { return IsTutorialCompleted(periodic_quests); }
 bool TutorialHelper::IsSpecialPatientsGenerationUnlocked() {
     return IsBeyondFirstCenter() || IsTutorialCompleted(new_game_special_patients);

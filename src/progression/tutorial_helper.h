@@ -12,7 +12,6 @@ namespace TutorialHelper {
 bool IsTutorialCompleted(AuxiliaryTutorialType type);
 bool IsTutorialRunning(AuxiliaryTutorialType type);
 bool IsTutorialCompletedOrRunning(AuxiliaryTutorialType type);
-bool IsKnown(AuxiliaryTutorialType type);  // completed, or taught in the first hospital, and the player is beyond
 
 // One holds the player's hand. One that only waits, for its turn or for a tap, keeps him neither from the store nor
 // from buying.
@@ -21,7 +20,6 @@ bool IsLessonSeen();
 bool IsWelcomeTutorialFinished();
 bool IsPatronUnlocked();
 bool IsCollectorUnlocked();  // the cards
-bool IsVipCampaignUnlocked();
 bool IsPeriodicQuestsUnlocked();
 bool IsSpecialPatientsGenerationUnlocked();
 bool IsOutbreakUnlocked();

@@ -4,11 +4,9 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
-#include "progression/tutorial_helper.h"
 #include "ui/timer_text.h"
 
 void FreeCardPanel::OnShow(const UiContext&, TransitionMode) {
-    if (!TutorialHelper::IsCollectorUnlocked()) return Hide();
     untilPurge += freeButton->OnClick().Subscribe(
         [this] { UiCommand::FromInfo(popup, Ref(Game::FreeCardMechanic.Get()))->EnqueueCommand(); });
     untilPurge += Game::FreeCardMechanic->CardState().Subscribe([this](FreeCardState state) { ShowState(state); });

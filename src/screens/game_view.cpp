@@ -9,10 +9,9 @@
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
-#include "progression/tutorial.h"
+#include "progression/scenario.h"
 #include "screens/contracts_widget.h"
 #include "screens/hud_panels.h"
-#include "screens/vip_campaign_screen.h"
 #include "ui/effects_manager.h"
 #include "ui/input_controller.h"
 #include "ui/tap_guard.h"
@@ -27,10 +26,8 @@ void GameViewScreen::ShowSelf(const UiContext& context, TransitionMode) {
     for (const Weak<SceneObject>& column : sideKeys) column->SetActive(mode == GameViewMode::Default);
     ShowPanels(mode);
     AnnounceAds();
-    if (mode == GameViewMode::Default) {
-        InputController::Instance()->AddBackButtonHandler(*this);
-        untilPurge += Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { AskAgain(); });
-    }
+    if (mode == GameViewMode::Default) InputController::Instance()->AddBackButtonHandler(*this);
+    untilPurge += Game::MessageBroker.Receive<ScenarioCompletedMessage>().Subscribe([this] { AskAgain(); });
     upperLeftElements->sortingOrder = 3;
 }
 
@@ -45,13 +42,13 @@ void GameViewScreen::ShowPanels(int mode) {
     for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel})
         if (panel) panel->Show();
     if (mode == GameViewMode::ResourcesOnly) return;
-    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel})
+    for (const Weak<UIElement>& panel : {timePanel, suppliesPanel, vipCampaignInvokerPanel})
         if (panel) panel->Show();
 }
 
 void GameViewScreen::HidePanels() {
-    for (const Weak<UIElement>& panel :
-         {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel, interstitialPanel})
+    for (const Weak<UIElement>& panel : {moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel,
+                                         suppliesPanel, vipCampaignInvokerPanel, interstitialPanel})
         if (panel) panel->Hide(TransitionMode::Inner3);
 }
 
@@ -59,10 +56,7 @@ void GameViewScreen::EnableElement(GameViewElement element) {
     switch (element) {
         case GameViewElement::None: break;
         case GameViewElement::Supplies: suppliesPanel->Show(); break;
-        case GameViewElement::VipCampaign:
-            vipCampaignInvokerPanel->Owner().Parent()->SetActive(true);  // its column
-            vipCampaignInvokerPanel->ForceUnlock();
-            break;
+        case GameViewElement::VipCampaign: vipCampaignInvokerPanel->Show(); break;
         case GameViewElement::Patients: patientsButton->SetActive(true); break;
         case GameViewElement::Staff: staffButton->SetActive(true); break;
         case GameViewElement::Contracts: contractsWidget->ForceUnlock(); break;
@@ -74,17 +68,7 @@ void GameViewScreen::EnableElement(GameViewElement element) {
 
 void GameViewScreen::AskAgain() {
     for (const Weak<UIElement>& own : uiElements)
-        if (!own->IsShowing() && !IsToCome(*own)) own->Show(GameViewMode::Default);
-}
-
-void GameViewScreen::ShowChildren(const UiContext& context, TransitionMode mode) {
-    for (const Weak<UIElement>& own : uiElements) IsToCome(*own) ? own->Hide(mode) : own->Show(context, mode);
-}
-
-bool GameViewScreen::IsToCome(const UIElement& element) const {
-    return Tutorial::Instance && std::ranges::any_of(novelties, [&](const Novelty& one) {
-               return one.element.Get() == &element && Tutorial::Instance->IsToCome(one.lesson);
-           });
+        if (!own->IsShowing()) own->Show(GameViewMode::Default);
 }
 
 void GameViewScreen::AnnounceAds() {

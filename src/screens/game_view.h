@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/name_hash.h"
 #include "ui/ui_element.h"
 #include "ui/ui_manager.h"
 
@@ -9,7 +8,6 @@ class CollectorInvoker;
 class ContractsWidget;
 class TapGuard;
 class Tween;
-class VipCampaignInvokerPanel;
 
 // What lessons can add to a game view that began with nothing.
 ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, Time, Collector);
@@ -19,27 +17,19 @@ ENUM(GameViewElement, None, Supplies, VipCampaign, Patients, Staff, Contracts, T
 // `return Hide()`; it is asked again whenever a lesson ends.
 class GameViewScreen : public UiElementsRoot, public IBackButtonHandler {
 public:
-    struct Novelty {
-        Weak<UIElement> element;
-        NameId lesson;
-        FIELDS(element, lesson);
-    };
-    std::vector<Novelty> novelties;  // while their lesson is still to come, so are they
     Weak<Canvas> upperLeftElements;
     Weak<UIElement> moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel, timePanel, suppliesPanel,
-        interstitialPanel;
+        vipCampaignInvokerPanel, interstitialPanel;
     Weak<ContractsWidget> contractsWidget;
     Weak<CollectorInvoker> collectorInvoker;
-    Weak<VipCampaignInvokerPanel> vipCampaignInvokerPanel;
     Weak<SceneObject> patientsButton, staffButton;
     Weak<TapGuard> menuGuard;                            // it lies where the way out of each screen was
     std::vector<Weak<SceneObject>> buttons;              // to other screens
     std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
-    MORE_FIELDS(UiElementsRoot, novelties, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel,
-                notificationsPanel, timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker,
-                vipCampaignInvokerPanel, patientsButton, staffButton, menuGuard, buttons, sideKeys,
-                otherScreenReactors);
+    MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
+                timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, vipCampaignInvokerPanel,
+                patientsButton, staffButton, menuGuard, buttons, sideKeys, otherScreenReactors);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::GameView; }
     void EnableElement(GameViewElement element);
@@ -49,8 +39,6 @@ public:
 private:
     void ShowSelf(const UiContext& context, TransitionMode) override;
     void HideSelf(TransitionMode) override;
-    void ShowChildren(const UiContext& context, TransitionMode mode) override;
-    bool IsToCome(const UIElement& element) const;
     void ShowPanels(int mode);
     void HidePanels();
     void AskAgain();  // those that were not due

@@ -29,7 +29,7 @@ void OutbreakTutorialSetup::Enable(Entity&) {
 }
 
 void OutbreakTutorialTrigger::Enable(Entity&) {
-    constexpr double interval = 5.15;  // seconds
+    constexpr double interval = 5.15, skip = 20;  // seconds
     waiting += After(skip, [this] {
         waiting += Every(interval, [this] {
             if (!CanBegin()) return;

@@ -11,12 +11,11 @@ public:
     void Enable(Entity&) override;
 };
 
-// Two patients are free to riot. Who is missing for a good fight comes by himself. Among steps it needs no `skip`.
+// Two patients are free to riot. Who is missing for a good fight comes by himself.
 class OutbreakTutorialTrigger : public ScenarioTrigger {
 public:
     int minPatientsAmount = 5, minOrderliesAmount = 5;
-    float skip = 20;  // seconds before the first look
-    FIELDS(minPatientsAmount, minOrderliesAmount, skip);
+    FIELDS(minPatientsAmount, minOrderliesAmount);
     void Enable(Entity&) override;
 
 private:

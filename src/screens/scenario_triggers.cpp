@@ -12,7 +12,6 @@
 #include "screens/scenario_steps.h"
 #include "ui/player_hands.h"
 #include "ui/ui_manager.h"
-#include "world/center_controller.h"
 
 void InGameTrigger::Enable(Entity&) {
     waiting += Game::GameInstanceController->SessionState()
@@ -25,18 +24,6 @@ void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
         if (!PlayerHands::Instance()->AreFree()) return;
-        waiting.Clear();
-        InvokeOnTrigger();
-    });
-}
-
-void LullTrigger::Enable(Entity&) {
-    constexpr float betweenLooks = 0.5f;  // seconds
-    waiting += Every(betweenLooks, [this] {
-        if (Tutorial::Instance->SecondsSinceLesson() < minutes * 60 || !WaitForGameView::IsSeen()) return;
-        if (!PlayerHands::Instance()->AreFree()) return;
-        if (!GameStatusBuilder::Default().NoOutbreak().BuildAsResult()) return;
-        if (CenterExtensions::IsEvent(Game::CurrentCenter->CenterType())) return;
         waiting.Clear();
         InvokeOnTrigger();
     });
@@ -77,8 +64,7 @@ void ContractRewardTakenTrigger::Enable(Entity&) {
 }
 
 void WaitTrigger::Enable(Entity&) {
-    int parts = shorterEachSession ? std::max(int(Game::GameInstanceController->SessionsCount()), 1) : 1;
-    simpleTimer = Game::TimeSystem->AddTimer(double(time) / parts, [this](ITimer&) { InvokeOnTrigger(); });
+    simpleTimer = Game::TimeSystem->AddTimer(double(time), [this](ITimer&) { InvokeOnTrigger(); });
 }
 void WaitTrigger::Cancel() {
     if (simpleTimer) simpleTimer->Cancel();

@@ -29,23 +29,13 @@ public:
     void Enable(Entity&) override;
     bool WantsNoLesson() const override { return true; }
 };
-// In a quiet moment of his own hospitals, so long after the last lesson: one new thing at a time. Of several that wait,
-// the one with the highest priority comes first.
-class LullTrigger : public ScenarioTrigger {
-public:
-    float minutes = 5;
-    FIELDS(minutes);
-    void Enable(Entity&) override;
-    bool WantsNoLesson() const override { return true; }
-};
 class SessionNumberTrigger : public ScenarioTrigger {  // at once, from this start of the game on
 public:
     int sessionNumber = 2;
     FIELDS(sessionNumber);
     void Enable(Entity&) override;
 };
-// As soon as all of these are over. Beyond the first hospital, those that are taught there only are.
-class ScenarioCompletedTrigger : public ScenarioTrigger {
+class ScenarioCompletedTrigger : public ScenarioTrigger {  // as soon as all of these are over
 public:
     std::vector<AuxiliaryTutorialType> types;
     FIELDS(types);
@@ -72,8 +62,7 @@ public:
 class WaitTrigger : public ScenarioTrigger {  // after so many seconds of game time
 public:
     float time = 5;
-    bool shorterEachSession = false;  // half in the second, a third in the next: some never stay that long
-    FIELDS(time, shorterEachSession);
+    FIELDS(time);
     void Enable(Entity&) override;
     void Cancel() override;
 

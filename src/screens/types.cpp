@@ -240,7 +240,7 @@ void RegisterScreenTypes() {
     RegisterAll<BiomaterialsPanel, GeneticsLabPanel>();
 
     // Lessons: when they begin, and their steps
-    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, LullTrigger, SessionNumberTrigger,
+    RegisterAll<InstantTrigger, NeverTrigger, InGameTrigger, OnGameViewScreenTrigger, SessionNumberTrigger,
                 ScenarioCompletedTrigger, AnyQuestCompletedTrigger, QuestCompletedTrigger, ContractRewardTakenTrigger,
                 WaitTrigger, SetupTrigger, TriggersQueue>();
     RegisterAll<PeriodicQuestsInvoker, BattlePassInvoker, PeriodicQuestsUnlockStep>();

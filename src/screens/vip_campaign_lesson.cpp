@@ -29,7 +29,6 @@ void VipCampaignTrigger::WatchKey() {
     if (!view) return;
     gameView.End();
     Weak<VipCampaignInvokerPanel> panel = view->Owner().Below<VipCampaignInvokerPanel>(true).front();
-    panel->ForceUnlock();
     key = panel->Owner().Get<ShowElementsButton>();
     key->SetTutorialMode(true);
     waiting += key->button->OnClick().Subscribe([this] { Triggered(true); });

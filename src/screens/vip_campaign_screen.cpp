@@ -8,7 +8,6 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "progression/tutorial_helper.h"
 #include "screens/ads_button.h"
 #include "ui/audio.h"
 #include "ui/progress_bars.h"
@@ -20,16 +19,10 @@ using CommonLocalizationKeys::TwoSectionsTime;
 // ---- the key
 
 void VipCampaignInvokerPanel::OnShow(const UiContext&, TransitionMode) {
-    if (!isUnlocked && !TutorialHelper::IsVipCampaignUnlocked()) return Hide();
     if (!CenterExtensions::IsRegular(Game::CurrentCenter->CenterType())) return Hide();
     const VipCampaignController& campaign = *Game::CurrentCenter->VipCampaignController();
     untilPurge += campaign.TotalCenterFactor().Subscribe([this] { ShowState(); });
     untilPurge += Every(0.5f, [this] { ShowState(); });
-}
-
-void VipCampaignInvokerPanel::ForceUnlock() {
-    isUnlocked = true;
-    Show();
 }
 
 void VipCampaignInvokerPanel::ShowState() {

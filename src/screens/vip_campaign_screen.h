@@ -15,12 +15,10 @@ public:
     Weak<Label> text;
     LocalizableText idleText;  // nobody is here
     MORE_FIELDS(UIElement, button, text, idleText);
-    void ForceUnlock();  // its lesson waits for a tap
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void ShowState();
-    bool isUnlocked = false;
 };
 
 // Whether the guest of honour is here and how long he stays, and the ad that brings or keeps him.

@@ -52,7 +52,6 @@ void VaultScreen::DisplayInfo() {
 }
 
 void VaultButtonEffectHandler::OnShow(const UiContext&, TransitionMode) {
-    if (!TutorialHelper::IsWelcomeTutorialFinished()) return Hide();
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::VaultScreen); });
     untilPurge += Game::MessageBroker.Receive<MoneyAddedToVaultMessage>().Subscribe([this] { RunAnim(); });
@@ -103,7 +102,7 @@ void NoAdsBundleInvoker::OnShow(const UiContext&, TransitionMode) {
 }
 
 void NoAdsBundleInvoker::Refresh() {
-    bool knowsAds = TutorialHelper::IsKnown(AuxiliaryTutorialType::new_game_patron);
+    bool knowsAds = TutorialHelper::IsTutorialCompleted(AuxiliaryTutorialType::new_game_patron);
     Owner().SetActive(knowsAds && !Game::AdsController->HasNoAds());
 }
 

@@ -29,6 +29,7 @@
 #include "patients/patients_fellowship.h"
 #include "progression/quest_days.h"
 #include "progression/tutorial.h"
+#include "progression/tutorial_helper.h"
 #include "services/content_catalog.h"
 #include "ui/audio.h"
 #include "ui/input_states.h"
@@ -92,6 +93,8 @@ Task<> LoadCenterState::Load() {
     Game::MoneyController = center->MoneyController();
     Game::GameInstanceController->SetCurrentCenterType(centerType);
     Game::GameInstanceController->OfferMaxRegularCenterType(centerType);
+    if (Game::GameInstanceController->MaxRegularCenterType() > CenterType::Center1)  // he may have left before some
+        TutorialHelper::MarkNewGameTutorialsAsCompleted(*Game::GameState->Get(DimensionName::General));
 }
 
 void LoadLastCenterState::Enter(SequenceSSM& machine) {

@@ -159,6 +159,7 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     Teach("PatronLesson", AuxiliaryTutorialType::new_game_patron);
     PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     patron.ForceSetAvailableState();
+    RunSeconds(40);
     ASSERT_TRUE(Hears("Mister Plum"));
     RunSeconds(1);
     Keep("Lesson of the sponsor");
@@ -169,7 +170,7 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     EXPECT_TRUE(Sees("No ads"));
 
     Teach("VipCampaignLesson", AuxiliaryTutorialType::new_game_vip_campaign);
-    RunSeconds(61);
+    RunSeconds(45);
     Tap("Guest");     // opens nothing yet
     RunSeconds(0.7);  // an answer that comes later looks like none
     ASSERT_TRUE(std::ranges::any_of(Texts(), [](auto& text) { return text.find("crown calls") != text.npos; }));

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/cycle/game_view_mode.h"
+#include "app/game_messages.h"
 #include "modules/module_controller.h"
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
@@ -126,40 +126,26 @@ TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
     EXPECT_LT(away(), 5);
 }
 
-// After the lessons that all know, one more every few minutes; what it speaks of comes with it.
-TEST_F(FirstSessionTest, SomethingNewComesEveryFewMinutes) {
-    isSeen = false;
+// After the lessons that all know: something new with each contract, in this session or the next.
+TEST_F(FirstSessionTest, LateLessonsFollowTheContracts) {
+    GameCycleController::BeginWithLessons = true;
     Start();
     ASSERT_TRUE(EntersGame());
     KnowAllLessons();
-    UiManager::Instance()->ShowUiElement(UiElementType::GameView, int(GameViewMode::Default));  // the first one would
-    RunSeconds(1, 0.05);
-    EXPECT_TRUE(Sees("Store"));
-    EXPECT_FALSE(Sees("Vault"));
-    std::vector<double> begun;
-    bool wasActive = false;
-    auto playFor = [&](double minutes) {
-        for (double end = now + minutes * 60; now < end; Pass(0.5)) {
-            bool isActive = Tutorial::Instance->IsAnyScenarioActive();
-            if (isActive && !std::exchange(wasActive, isActive)) begun.push_back(now);
-            wasActive = isActive;
-            if (!UiManager::Instance()->IsNothingRead() || TutorialHelper::IsLessonSeen()) Back();
-        }
+    auto claimsFirstQuestOf = [](int contract) {
+        App::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, contract, 0, 1));
     };
-    playFor(6.5);
-    ASSERT_GE(begun.size(), 1u);
-    EXPECT_TRUE(Sees("Vault"));
-    playFor(6.5);
-    ASSERT_GE(begun.size(), 2u);
-    for (size_t i = 1; i < begun.size(); i++) EXPECT_GT(begun[i] - begun[i - 1], 290);
-
+    claimsFirstQuestOf(9);
+    RunSeconds(15, 0.05);
+    EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << "he spends it first";
+    ASSERT_TRUE(Hears("diary"));
+    Act();
+    Back();
     SaveWith(50);
-    size_t before = begun.size();
     Start();
     ASSERT_TRUE(EntersGame());
-    playFor(2.5);
-    EXPECT_EQ(begun.size(), before + 1) << "whoever comes back finds the next one soon";
-    EXPECT_TRUE(Sees("Vault")) << "and what he knows";
+    claimsFirstQuestOf(10);
+    EXPECT_TRUE(Hears("cupboard"));
 }
 
 // From the signature to the second hospital, as somebody plays who follows the contract.

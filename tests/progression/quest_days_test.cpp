@@ -186,10 +186,10 @@ TEST_F(QuestDaysTest, ALessonGivesThemToWhoeverPlays) {
     isSeen = true;
     Start();
     ASSERT_TRUE(EntersGame());  // as if the lessons of the first hospital were over
-    Pass(770s);
+    Pass(230s);
     RunSeconds(1);
     EXPECT_FALSE(Sees("Quests"));
-    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 150)) << "in a quiet moment";
+    ASSERT_TRUE(RunUntil([this] { return Sees("Quests"); }, 30));
     RunSeconds(0.4);
     Keep("QuestsKeyFlies");
     RunSeconds(2.5);

@@ -84,12 +84,7 @@ TEST_F(ScenarioTest, OneLessonAtATimeAndTheMostUrgentFirst) {
     EXPECT_FALSE(TutorialHelper::IsPatronUnlocked());
     int heard = 0;
     Subscription unlocked = TutorialHelper::OnPatronUnlocked().Subscribe([&] { heard++; });
-    for (const char* ring : {"a", "c", "b"}) {
-        bell.Publish(ring);
-        RunSeconds(5);
-        EXPECT_FALSE(tutorial->IsAnyScenarioActive()) << "the player plays between two of them";
-        RunSeconds(6);
-    }
+    for (const char* ring : {"a", "c", "b"}) bell.Publish(ring);
     EXPECT_EQ(said, "AaCcBbD");
     EXPECT_EQ(heard, 1);
     EXPECT_TRUE(TutorialHelper::IsPatronUnlocked());
@@ -115,7 +110,6 @@ TEST_F(ScenarioTest, ALessonCutShortWaitsForItsTriggersAgain) {
     EXPECT_EQ(said, "A12") << "between two centers nothing happens";
     tutorial->Enable();
     bell.Publish("B");  // fails by itself
-    RunFrames(1);
     bell.Publish("A");
     bell.Publish("a");
     EXPECT_EQ(said, "A12BA12a");
