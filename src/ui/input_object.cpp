@@ -1,6 +1,7 @@
 #include "ui/input_object.h"
 
 #include "engine/base/log.h"
+#include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "ui/click_triggers.h"
@@ -8,6 +9,11 @@
 #include "ui/input_controller.h"
 #include "ui/place_on_top.h"
 #include "ui/ui_states.h"
+
+static bool CanBeTouched(const SceneObject& object) {
+    Weak<Button> button = object.Get<Button>();
+    return object.ActiveInHierarchy() && (!button || button->Interactable());
+}
 
 // The step that waits for one input object.
 class AwaitInputObject : public InterruptibleState {
@@ -23,7 +29,7 @@ private:
                                   {.parent = &*waiting.pointerRoot});
         if (!waiting.Listen(work, [this] { Finish().Forget(); })) return Cancel();
         presence = EveryFrames(1, [this] {  // he was faster than the lesson, or can't touch it any more
-            if (!object || !object->Owner().ActiveInHierarchy()) Finish().Forget();
+            if (!object || !CanBeTouched(object->Owner())) Finish().Forget();
         });
     }
     Task<> Finish() {

@@ -178,12 +178,15 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
     Keep("Lesson of the guest");
     EXPECT_FALSE(Sees("A guest of honour"));
     Goes();
-    EXPECT_TRUE(Sees("A guest of honour"));
-    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_vip_campaign));
+    RunSeconds(1);
+    Back();
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("A guest of honour")) << "his first visit would be lost";
     int watched = Game::AdsController->TotalAdsWatched();
     Keep("First visit");
     Tap("Ad");
     RunSeconds(1);
+    EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::new_game_vip_campaign));
     EXPECT_TRUE(Guest().IsActive().Value()) << "his first visit is free";
     EXPECT_EQ(Game::AdsController->TotalAdsWatched(), watched);
     EXPECT_FALSE(Game::AdsController->AllowClaim()) << "the next one isn't";

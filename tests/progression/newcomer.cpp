@@ -103,12 +103,13 @@ void Newcomer::Act() {
     if (screens.IsShowing(UiElementType::Tutorial)) return Read();
     if (screens.IsShowing(UiElementType::ModuleAvailableOrUnderConstruction)) return LookIntoRoom("Build");
     if (screens.IsShowing(UiElementType::ModuleBuiltGeneric)) return LookIntoRoom("Upgrade");
-    if (Weak<InputObject> banner = InputController::Instance()->GetInputObject("cured_notification");
-        banner && banner->Owner().ActiveInHierarchy()) {
-        Box box = Rect::Of(banner->Owner())->World();
+    InputController& input = *InputController::Instance();
+    Weak<InputObject> key = input.GetInputObject(input.RestrictedMode() ? "guest_visit" : "cured_notification");
+    if (key && key->Owner().ActiveInHierarchy()) {
+        Box box = Rect::Of(key->Owner())->World();
         vec2 middle(box.x + box.width / 2, box.y + box.height / 2);
         Weak<SceneObject> hit = Canvas::Pick(middle);
-        if (hit && hit->IsWithin(banner->Owner())) {  // else something lies above it
+        if (hit && hit->IsWithin(key->Owner())) {  // else something lies above it
             Tap(middle);
             return Pass(0.5);
         }
