@@ -29,12 +29,12 @@ void TapGuard::End() {
 }
 
 void GuardMovedButtons::OnUpdate(float) {
-    std::vector<Weak<SceneObject>> now;
+    now.clear();
     for (const Ref<SceneObject>& button : Owner().Children())
         if (button->ActiveInHierarchy()) now.emplace_back(button.Get());
     size_t kept = std::min(now.size(), seen.size());  // whatever comes or goes behind them moves none
     if (!std::equal(now.begin(), now.begin() + kept, seen.begin())) Owner().Get<TapGuard>()->Begin();
-    seen = std::move(now);
+    std::swap(seen, now);
 }
 
 Subscription OnceFingerRests(std::function<void()> call) {

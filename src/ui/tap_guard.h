@@ -27,7 +27,7 @@ public:
 
 private:
     void OnUpdate(float) override;
-    std::vector<Weak<SceneObject>> seen;
+    std::vector<Weak<SceneObject>> seen, now;  // kept, to allocate nothing while nothing changes
 };
 
 // For rows that leave their list or change places: whoever taps on means the row that he sees.
