@@ -1,3 +1,4 @@
+#include "agents/agent_indicators.h"
 #include "agents/brain.h"
 #include "agents/fighting.h"
 #include "agents/orderlies.h"
@@ -325,6 +326,16 @@ TEST_F(UnrestTest, EnoughOrderliesHoldAHospitalWithoutAnyEquipment) {
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
     EXPECT_EQ(outbreak.State(), OutbreakState::OrderliesWon);
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 18);
+}
+
+// What the patients screen says of a danger, and what can happen, stand in two lists.
+TEST_F(UnrestTest, ACalmSectorHasNoOutbreak) {
+    float calm = Content::Get<AggressionIndicatorConfig>("AggressionIndicatorConfig")->entries.front().maxAggression;
+    for (const char* sector : {"Sector", "Event1Sector1", "Event2Sector1"}) {
+        auto settings = CastTo<OutbreakSectorSettings>(
+            Content::Get<EntityBuilder>(sector)->GetComponent(OutbreakSectorSettings::ClassAlias));
+        EXPECT_EQ(settings->entries[settings->IndexOf(calm)].outbreak, 0) << sector;
+    }
 }
 
 // Three of them, and what costs less than a ward by then.
