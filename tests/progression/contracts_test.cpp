@@ -306,7 +306,7 @@ TEST_P(EveryHospital, ShowsWhereEachQuestIsDone) {
             if (auto* equip = dynamic_cast<FacilityQuest*>(quest.Get())) places.push_back(equip->module);
             if (dynamic_cast<BuildWorkshopQuest*>(quest.Get())) places.push_back(ModuleType::Workshop);
             if (dynamic_cast<ServeFoodQuest*>(quest.Get())) places.push_back(ModuleType::Kitchen);
-            if (dynamic_cast<TakeMedsQuest*>(quest.Get())) places.push_back(ModuleType::Laboratory);
+            if (dynamic_cast<TakeMedsQuest*>(quest.Get())) places.push_back(ModuleType::MedicalOffice);
             if (dynamic_cast<RadiationTreatmentQuest*>(quest.Get())) places.push_back(ModuleType::Infirmary);
             if (!tried.insert(fmt::format("{} {}", quest->description.LocalizationKey(), places.back())).second)
                 continue;
