@@ -163,21 +163,12 @@ void AdmissionsController::OnGatewayFree(GatewayFacility& gateway) {
     if (next) next->ExitQueue(Enter(gateway, *next->Agent().Brain()->CurrentTask<PatientOnboardingTask>()));
 }
 
-void AdmissionsController::PrepareModule() {
-    directToGateways = true;
-    constexpr int tooLong = 4;         // so many beds are empty meanwhile
-    constexpr float forSeconds = 120;  // the first patients of a hospital come all at once
-    crowd.Follow(Queue(), tooLong, forSeconds, [this] { ShowLack(); });
-}
-
 void AdmissionsController::InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) {
-    crowd.Forget();
     auto* gateway = dynamic_cast<GatewayFacility*>(&facility);
     if (gateway && gateway->CurrentTier() == 1) OnGatewayFree(*gateway);
 }
 
 void AdmissionsController::OnPreCenterUnload() {
     directToGateways = false;
-    crowd.End();
     FacilitiesModuleController::OnPreCenterUnload();
 }

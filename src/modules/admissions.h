@@ -87,13 +87,11 @@ public:
     Ref<AgentTask> GetNextTask(IAgent&, const TaskInfo&) override { return Make<PatientOnboardingTask>(); }
 
 private:
-    void PrepareModule() override;
-    bool IsCrowded() const override { return crowd.IsCrowded(); }
+    void PrepareModule() override { directToGateways = true; }
     void InnerOnFacilityUpgrade(IFacility& facility, int, const FacilityTier&, const FacilityTier&) override;
     Ref<IStackState> Enter(GatewayFacility& gateway, PatientOnboardingTask& patient);
     void OnGatewayFree(GatewayFacility& gateway);
     const AdmissionsBehaviour& Scene() const { return *WorldObject()->Get<AdmissionsBehaviour>(); }
     QueueController& Queue() const;
     bool directToGateways = false;  // until the player leaves
-    LineWatch crowd;
 };

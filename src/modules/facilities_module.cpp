@@ -152,12 +152,6 @@ int FacilitiesModuleController::Consumption(int FacilityTier::*field) const {
     }
     return sum;
 }
-int FacilitiesModuleController::SelfEnergyConsumption() const {
-    return ModuleController::SelfEnergyConsumption() + (IsBuilt() ? 0 : Consumption(&FacilityTier::energyConsumption));
-}
-int FacilitiesModuleController::SelfWaterConsumption() const {
-    return ModuleController::SelfWaterConsumption() + (IsBuilt() ? 0 : Consumption(&FacilityTier::waterConsumption));
-}
 int FacilitiesModuleController::TotalEnergyConsumption() const {
     return ModuleController::TotalEnergyConsumption() + (IsBuilt() ? Consumption(&FacilityTier::energyConsumption) : 0);
 }

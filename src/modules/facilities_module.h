@@ -18,10 +18,7 @@ public:
     int FacilitiesAmount() const { return int(Facilities().size()); }
     int TotalTiers() const { return totalTiers; }
     int CurrentTiers() const { return currentTiers; }
-    virtual bool IsCrowded() const { return false; }  // more come than its equipment can serve
     float FacilitiesRate() const { return totalTiers > 0 ? float(currentTiers) / totalTiers : 1; }  // how complete
-    int SelfEnergyConsumption() const override;
-    int SelfWaterConsumption() const override;
     int TotalEnergyConsumption() const override;
     int TotalWaterConsumption() const override;
 
@@ -41,9 +38,9 @@ protected:
     virtual void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {}
     void FinishInitialization() override;
     void InnerOnBuilt() override;
-    void ShowLack();  // or take the sign away
 
 private:
+    void ShowLack();  // or take the sign away
     void SetupFacilities();
     void SetupBoundEffect(FacilityType target);
     int Consumption(int FacilityTier::*field) const;

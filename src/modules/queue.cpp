@@ -1,7 +1,6 @@
 #include "modules/queue.h"
 
 #include "agents/agent.h"
-#include "app/time/time_scale.h"
 #include "engine/flow/loop.h"
 #include "world/animation_commands.h"
 #include "world/movement.h"
@@ -112,32 +111,4 @@ void AgentInQueue::Cancel() {
     if (isActive) agent->MovementBehaviour().InterruptMovement();
     Leave();
     Fail();
-}
-
-// ---- a line that stays too long
-
-void LineWatch::Follow(const QueueController& line, int tooLong, float forSeconds, std::function<void()> call) {
-    longest = forSeconds;
-    onChange = std::move(call);
-    lineMoves = line.LengthReactive().Subscribe([this, tooLong](int length) { Watch(length >= tooLong); });
-}
-
-void LineWatch::Watch(bool isLong) {
-    constexpr float halfADay = 360;  // seconds
-    if (isLong == isCrowded) return patience.End();
-    if (!patience.Over()) return;
-    patience = After((isLong ? longest : halfADay) / TimeScale::Scale, [this, isLong] {
-        isCrowded = isLong;
-        onChange();
-    });
-}
-
-void LineWatch::Forget() {
-    isCrowded = false;
-    patience.End();
-}
-
-void LineWatch::End() {
-    lineMoves.End();
-    Forget();
 }

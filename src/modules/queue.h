@@ -45,23 +45,6 @@ private:
     Subscription movingUp;
 };
 
-// Tells when a line stays too long: a truck brings many at once, and that passes. It remembers that for half a day: the
-// night ends every line.
-class LineWatch {
-public:
-    void Follow(const QueueController& line, int tooLong, float forSeconds, std::function<void()> onChange);
-    void Forget();  // something was done about it, and may be enough
-    void End();
-    bool IsCrowded() const { return isCrowded; }
-
-private:
-    void Watch(bool isLong);
-    float longest = 0;  // seconds
-    std::function<void()> onChange;
-    Subscription lineMoves, patience;
-    bool isCrowded = false;
-};
-
 // Somebody waits in the line, until he is let in or his task ends.
 class AgentInQueue : public InterruptibleState {
 public:

@@ -41,21 +41,8 @@ void RadiationTherapyController::SetEntity(const Ref<::Entity>& to) {
     if (!settings) throw Error("{} needs RadiationTherapySettings in its blueprint.", to->ToString());
 }
 
-void RadiationTherapyController::PrepareModule() {
-    constexpr int tooLong = 4;  // so many wait there for most of their evening
-    constexpr float forSeconds = 30;
-    line.Open();
-    crowd.Follow(*WorldObject()->Get<QueueController>(), tooLong, forSeconds, [this] { ShowLack(); });
-}
-
-void RadiationTherapyController::InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) {
-    crowd.Forget();
-    line.LetIn();
-}
-
 void RadiationTherapyController::OnPreCenterUnload() {
     FacilitiesModuleController::OnPreCenterUnload();
-    crowd.End();
     line.Close();
 }
 

@@ -70,14 +70,12 @@ public:
 
 private:
     void PrimeInitialization() override { guild = GetOrCreateController<TherapistsGuild>(Entity()); }
-    void PrepareModule() override;
-    bool IsCrowded() const override { return crowd.IsCrowded(); }
-    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override;
+    void PrepareModule() override { line.Open(); }
+    void InnerOnFacilityUpgrade(IFacility&, int, const FacilityTier&, const FacilityTier&) override { line.LetIn(); }
 
     Ref<RadiationTherapySettings> settings;
     Ref<TherapistsGuild> guild;
     TreatmentLine line{*this};
-    LineWatch crowd;
     int patientsBooked = 0;
 };
 

@@ -10,25 +10,17 @@ struct Need {
     ModuleType room;
     std::vector<FacilityType> oneOf;
     const char* text;
-    const char* better = nullptr;  // when there is no place for another
 };
 
 const std::vector<Need>& Needs() {
     using enum FacilityType;
     static const std::vector<Need> needs{
-        {ModuleType::Admissions,
-         {Admissions_Gateway},
-         "{room.lacks.admissions_gateway}",
-         "{room.lacks.better_gateway}"},
         {ModuleType::Kitchen, {Kitchen_Plita}, "{room.lacks.kitchen_plita}"},
         {ModuleType::DiningHall, {Dining_Desk}, "{room.lacks.dining_desk}"},
         {ModuleType::DiningHall, {Dining_Table, Dining_SmallTable}, "{room.lacks.dining_table}"},
         {ModuleType::Laboratory, {Lab_ChemicalStove}, "{room.lacks.lab_chemicalstove}"},
         {ModuleType::MedicalOffice, {MedicalOffice_Bed}, "{room.lacks.medicaloffice_bed}"},
-        {ModuleType::Infirmary,
-         {Infirmary_Bed, Infirmary_Rastvory},
-         "{room.lacks.infirmary_bed}",
-         "{room.lacks.better_infirmary_beds}"},
+        {ModuleType::Infirmary, {Infirmary_Bed, Infirmary_Rastvory}, "{room.lacks.infirmary_bed}"},
         {ModuleType::Psychotherapy, {Psychotherapy_Office}, "{room.lacks.psychotherapy_office}"},
         {ModuleType::Garage, {Garage_Burner, Garage_RaidersTools}, "{room.lacks.tools}"},
         {ModuleType::Workshop,
@@ -53,18 +45,11 @@ std::optional<RoomLack> LackOf(const ModuleController& room) {
         auto wouldDo = [&need](const Weak<IFacility>& piece) {
             return std::ranges::find(need.oneOf, piece->FacilityType()) != need.oneOf.end();
         };
-        bool isThere = std::ranges::any_of(pieces, [&](const auto& one) { return one->IsBuilt() && wouldDo(one); });
-        if (isThere && !equipped->IsCrowded()) continue;
-        auto place = [&pieces](auto found) { return int(found - pieces.begin()); };
-        auto next = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsBuilt() && wouldDo(one); });
-        if (next != pieces.end()) return RoomLack{place(next), LocalizableText(need.text), isThere};
-        next = std::ranges::find_if(pieces, [&](const auto& one) { return !one->IsFinalTier() && wouldDo(one); });
-        if (need.better && next != pieces.end()) return RoomLack{place(next), LocalizableText(need.better), true};
+        if (std::ranges::any_of(pieces, [&](const auto& one) { return one->IsBuilt() && wouldDo(one); })) continue;
+        auto first = std::ranges::find_if(pieces, wouldDo);
+        if (first != pieces.end()) return RoomLack{int(first - pieces.begin()), LocalizableText(need.text)};
     }
     return std::nullopt;
 }
 
-bool CanServe(const ModuleController& room) {
-    std::optional<RoomLack> lack = LackOf(room);
-    return room.IsBuilt() && (!lack || lack->isSlow);
-}
+bool CanServe(const ModuleController& room) { return room.IsBuilt() && !LackOf(room); }

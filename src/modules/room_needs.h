@@ -5,12 +5,10 @@
 
 class ModuleController;
 
-// What a built room still lacks before it serves anybody: a kitchen its stove, a medical office its couch. While their
-// line stays long, admissions lack another gateway and radiation therapy another bed; or better ones.
+// What a built room still lacks before it serves anybody: a kitchen its stove, a medical office its couch.
 struct RoomLack {
     int piece = 0;           // the first that would do, by its place among the room's equipment
     LocalizableText needed;  // "Needs a stove"
-    bool isSlow = false;     // it serves, but not all who come
 };
 std::optional<RoomLack> LackOf(const ModuleController& room);
 bool CanServe(const ModuleController& room);

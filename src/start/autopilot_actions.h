@@ -13,7 +13,7 @@ private:
     AutopilotActionResult Act() override;
 };
 
-// Buys what the sign over a room asks for: a stove for a new kitchen, another gateway while the line stays long.
+// Buys what the sign over a room asks for: a stove for a new kitchen.
 class HeedSigns : public ActionConfig {
     AutopilotActionResult Act() override;
 };

@@ -205,7 +205,7 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     therapy.Facilities()[0]->Upgrade(true).Forget();
     std::vector<Ref<Booking>> booked;
     for (; therapy.HasPlaceForPunished(); booked.push_back(therapy.Book())) ASSERT_LT(booked.size(), 10u);
-    EXPECT_EQ(booked.size(), 7u);
+    EXPECT_EQ(booked.size(), 4u);
     booked.pop_back();
     EXPECT_TRUE(therapy.HasPlaceForPunished());
     booked.push_back(therapy.Book());  // whoever is very ill comes all the same
@@ -218,7 +218,7 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
     EXPECT_FALSE(therapy.HasPlaceForPunished());
     GetOrCreateController<TherapistsGuild>(therapy.Entity())->Fire();
     ASSERT_TRUE(RunUntil([&] { return patients[0]->Brain()->CurrentTaskPriority() == 20; }, 90));
-    EXPECT_EQ(therapy.PatientsBooked(), 7);
+    EXPECT_EQ(therapy.PatientsBooked(), 4);
     EXPECT_FALSE(therapy.HasPlaceForPunished());
 }
 

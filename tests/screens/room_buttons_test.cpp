@@ -1,7 +1,6 @@
 #include <set>
 
 #include "agents/cooks.h"
-#include "agents/staff_controller.h"
 #include "core/ecs/entity_bindings.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
@@ -9,12 +8,10 @@
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
 #include "modules/module_indicators.h"
-#include "modules/queue.h"
 #include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
 #include "ui/effects_manager.h"
-#include "world/center_time.h"
 
 namespace {
 
@@ -197,34 +194,4 @@ TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
     kitchen.Facilities()[0]->Upgrade(true).Forget();
     Wait(1);
     EXPECT_FALSE(Says("Needs a stove"));
-}
-
-TEST_F(RoomButtonsTest, ALineThatStaysLongAsksForWhatHelps) {
-    center->CenterTimeController()->PauseTime();  // no truck comes
-    Room("Infirmary").ForceBuild();
-    dynamic_cast<FacilitiesModuleController&>(Room("Infirmary")).Facilities()[0]->Upgrade(true).Forget();
-    for (auto [name, seconds, sign] :
-         {std::tuple("Admissions", 120, "Needs another gateway"), {"Infirmary", 30, "Needs a treatment bed"}}) {
-        Room(name).FocusOnModule();
-        QueueController& line = *Room(name).WorldObject()->Get<QueueController>();
-        std::vector<Ref<IStackState>> waiting;
-        auto fill = [&, anybody = center->StaffController()->GetGuild(AgentType::Orderly)->Agents().front()] {
-            while (line.Length() < 4) waiting.push_back(line.EnqueueAgent(*anybody));
-        };
-        fill();
-        RunSeconds(seconds - 5, 0.1);
-        waiting.pop_back();
-        fill();
-        RunSeconds(seconds - 5, 0.1);
-        EXPECT_FALSE(Says(sign)) << "it moved";
-        RunSeconds(7, 0.1);
-        EXPECT_TRUE(Says(sign));
-        Keep(name);
-
-        waiting.pop_back();
-        RunSeconds(300, 0.1);
-        EXPECT_TRUE(Says(sign)) << "tomorrow it will be as long again";
-        RunSeconds(65, 0.1);
-        EXPECT_FALSE(Says(sign));
-    }
 }
