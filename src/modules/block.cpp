@@ -84,13 +84,6 @@ void BlockController::InnerOnBuilt() {
         cell->SetInitialStateAfterParentModuleBuilt(StateOfNewCell(cell->Index()));
 }
 
-std::vector<Ref<ModuleController>> BlockController::RoomsBuiltWithIt() const {
-    size_t count = std::min(cells.size(), size_t(std::max(settings->builtCellsAmount, 0)));
-    std::vector<Ref<ModuleController>> rooms(cells.begin(), cells.begin() + count);
-    if (medicalOffice && settings->medicalOffice.state == ModuleState::Built) rooms.push_back(medicalOffice);
-    return rooms;
-}
-
 void BlockController::FinishInitialization() {
     observing += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const auto& message) {
         Ref<CellController> cell = As<CellController>(message.module);

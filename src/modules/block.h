@@ -64,7 +64,6 @@ public:
 private:
     void FinishInitialization() override;
     void InnerOnBuilt() override;
-    std::vector<Ref<ModuleController>> RoomsBuiltWithIt() const override;
     ModuleState StateOfNewCell(int index) const;
     void CountBeds();
     void CountPatients();

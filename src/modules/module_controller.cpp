@@ -85,19 +85,6 @@ CostInfo ModuleController::ConstructionCostInfo() const {
     return CostInfo::Cash(Game::CurrentCenter->priceOperator.Operate(cost, constructionSettings->useK2M2));
 }
 
-int ModuleController::SelfEnergyConsumption() const {
-    int sum = constructionSettings->energyConsumption;
-    if (!IsBuilt())
-        for (const Ref<ModuleController>& room : RoomsBuiltWithIt()) sum += room->SelfEnergyConsumption();
-    return sum;
-}
-int ModuleController::SelfWaterConsumption() const {
-    int sum = constructionSettings->waterConsumption;
-    if (!IsBuilt())
-        for (const Ref<ModuleController>& room : RoomsBuiltWithIt()) sum += room->SelfWaterConsumption();
-    return sum;
-}
-
 bool ModuleController::CanStartConstruction() const {
     const CenterController& center = *Game::CurrentCenter;
     return CurrentState() == ModuleState::Available && !isBlocked.Value() && center.Energy()->CanConstruct(*this) &&

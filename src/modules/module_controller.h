@@ -39,8 +39,8 @@ public:
     // What it takes
     virtual CostInfo ConstructionCostInfo() const;
     virtual float ConstructionTime() const { return constructionSettings->constructionTimeSeconds; }
-    virtual int SelfEnergyConsumption() const;  // in any state; until it stands, with all that comes with it
-    virtual int SelfWaterConsumption() const;
+    int SelfEnergyConsumption() const { return constructionSettings->energyConsumption; }  // in any state
+    int SelfWaterConsumption() const { return constructionSettings->waterConsumption; }
     virtual int TotalEnergyConsumption() const { return IsBuiltOrConstructing() ? SelfEnergyConsumption() : 0; }
     virtual int TotalWaterConsumption() const { return IsBuiltOrConstructing() ? SelfWaterConsumption() : 0; }
     virtual float BaseIncome() const { return 0; }  // an hour
@@ -68,7 +68,6 @@ public:
 protected:
     bool CustomWorldObjectDisabling(SceneObject&) override { return true; }  // it belongs to the center's scene
     virtual void InnerOnBuilt() {}
-    virtual std::vector<Ref<ModuleController>> RoomsBuiltWithIt() const { return {}; }
     const ::ConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
 
 private:

@@ -64,15 +64,3 @@ void SectorController::InnerOnBuilt() {
     for (const Ref<BlockController>& block : blocks)
         block->SetInitialStateAfterParentModuleBuilt(settings->blocks[block->Id()].state);
 }
-
-std::vector<Ref<ModuleController>> SectorController::RoomsBuiltWithIt() const {
-    std::vector<Ref<ModuleController>> rooms;
-    auto add = [&](const Ref<ModuleController>& room, const ModuleInfo& info) {
-        if (room && info.state == ModuleState::Built) rooms.push_back(room);
-    };
-    add(intensiveTherapy, settings->intensiveTherapy);
-    add(diningHall, settings->diningHall);
-    add(yard, settings->yard);
-    for (const Ref<BlockController>& block : blocks) add(block, settings->blocks[block->Id()]);
-    return rooms;
-}

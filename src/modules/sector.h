@@ -52,7 +52,6 @@ public:
 private:
     void PrimeInitialization() override;
     void InnerOnBuilt() override;
-    std::vector<Ref<ModuleController>> RoomsBuiltWithIt() const override;
 
     int id = 0;
     Ref<SectorModulesSettings> settings;

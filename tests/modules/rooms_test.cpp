@@ -109,20 +109,6 @@ TEST_F(RoomRulesTest, BudgetsRefuseWhatDoesNotFit) {
     EXPECT_EQ(energy.ResourceLeft(), left - laboratory.SelfEnergyConsumption());
 }
 
-// Else the last of the energy could be spent twice.
-TEST_F(RoomRulesTest, WhatComesWithARoomIsPartOfWhatItTakes) {
-    const EnergyModuleController& energy = *center->Energy();
-    int rooms = 0;
-    for (const Ref<ModuleController>& room : std::vector(center->InnerModules())) {
-        if (room->IsBuilt() || room->CurrentState() != ModuleState::Available) continue;
-        int takes = room->SelfEnergyConsumption(), left = energy.ResourceLeft();
-        room->ForceBuild();
-        EXPECT_EQ(energy.ResourceLeft(), left - takes) << room->ModuleName();
-        rooms++;
-    }
-    EXPECT_GT(rooms, 4);
-}
-
 TEST_F(RoomRulesTest, WithoutBuildersNothingIsBuilt) {
     int heard = 0;
     Subscription listening = App::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe([&] { heard++; });
