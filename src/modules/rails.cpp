@@ -14,10 +14,9 @@ void ActivateRailsState::Enter(SequenceSSM& machine) {
     const CenterController& center = *Game::CurrentCenter;
     if (Ref<RailsSettingsComponent> settings = center.Entity().GetComponent<RailsSettingsComponent>()) {
         for (const auto& [targetModule, blockingModule] : settings->rails) {
-            Ref<ModuleController> blocker = center.GetModule(blockingModule);
-            if (!blocker || blocker->IsBuilt()) continue;
-            for (const Ref<ModuleController>& target : center.GetModules(targetModule.moduleType))
-                if (targetModule.Names(*target) && !target->IsBuiltOrConstructing()) target->SetBlockingModule(blocker);
+            Ref<ModuleController> target = center.GetModule(targetModule), blocker = center.GetModule(blockingModule);
+            if (target && !target->IsBuiltOrConstructing() && blocker && !blocker->IsBuilt())
+                target->SetBlockingModule(blocker);
         }
     }
     machine.StateCompleted(*this);

@@ -6,7 +6,7 @@
 
 class ModuleController;
 
-// Names a room of a center: the how manieth of its kind, from 1. Workshops have no numbers: it names all of them.
+// Names a room of a center: the how manieth of its kind, from 1. Of workshops and garages always the first.
 struct ModuleEntry {
     ModuleType moduleType{};
     int number = 0;

@@ -231,11 +231,11 @@ TEST_F(RocketsTest, AreBuiltInTheWastelandsAlsoWhileThePlayerIsAwayByWhoIsWanted
     EXPECT_EQ(madeInAnHour(0), 0);
 }
 
-TEST_F(WorkshopsTest, ARailThatNamesWorkshopsLocksThemAll) {
-    const char* all[] = {"TrollFactory", "Studio", "AmmunitionFactory"};
-    for (const char* one : all) EXPECT_TRUE(Room(one).IsBlocked().Value()) << one;
+TEST_F(WorkshopsTest, ARailThatNamesWorkshopsLocksTheFirst) {
+    EXPECT_TRUE(Room("TrollFactory").IsBlocked().Value());
+    EXPECT_FALSE(Room("Studio").IsBlocked().Value());
     center->GetModule({ModuleType::Psychotherapy})->ForceBuild();
-    for (const char* one : all) EXPECT_FALSE(Room(one).IsBlocked().Value()) << one;
+    EXPECT_FALSE(Room("TrollFactory").IsBlocked().Value());
 }
 
 TEST_F(WorkshopsTest, MentorsAreSharedOutEvenly) {
