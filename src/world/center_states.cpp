@@ -162,32 +162,14 @@ void StartCenterTime::Enter(SequenceSSM& machine) {
     machine.StateCompleted(*this);
 }
 
-// What so short a time brings is paid with the next greeting.
-static bool IsGreetingDue() {
-    return Game::CurrentCenter->OfflineController()->EarningInterval() >= std::chrono::minutes(1);
-}
-
-void ShowCenterAgain::Enter(SequenceSSM& machine) {
-    bool greets = IsGreetingDue();
-    SequenceSSM::States steps = {
-        Make<ShowUiElements>(UiElementType::GameView, greets ? GameViewMode::ResourcesOnly : GameViewMode::Default)};
-    if (greets) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
-    machine.ReplaceState(std::move(steps));
-}
-
-void OpenCenterAgain::Enter(SequenceSSM& machine) {
-    bool greets = UiManager::Instance()->IsShowing(UiElementType::WelcomeBack);
-    machine.ReplaceState(Make<SetSessionState>(greets ? SessionState::WelcomeBack : SessionState::InGame));
-}
-
 void ProceedSwitchingToCenter::Enter(SequenceSSM& machine) {
-    Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
-    if (isFirstLoad) {
-        show = Make<ShowUiElements>(UiElementType::GameView, GameViewMode::Default);
-        open = Make<SetSessionState>(SessionState::InGame);
-    }
-    machine.ReplaceState({show, Make<HideLoadingScreen>(), Make<EnableInputState>(), Make<AllowSave>(), open,
-                          Make<ActivateOutbreakMechanic>()});
+    SequenceSSM::States steps = {Make<ShowUiElements>(
+        UiElementType::GameView, isFirstLoad ? GameViewMode::Default : GameViewMode::ResourcesOnly)};
+    if (!isFirstLoad) steps.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
+    steps.insert(steps.end(), {Make<HideLoadingScreen>(), Make<EnableInputState>(), Make<AllowSave>(),
+                               Make<SetSessionState>(isFirstLoad ? SessionState::InGame : SessionState::WelcomeBack),
+                               Make<ActivateOutbreakMechanic>()});
+    machine.ReplaceState(std::move(steps));
 }
 
 // ---- unloading

@@ -49,14 +49,6 @@ class StartCenterTime : public InstantState {
     void Enter(SequenceSSM& machine) override;
 };
 
-// Where the player has been before. He is greeted, unless he was away for a moment only.
-class ShowCenterAgain : public InstantState {
-    void Enter(SequenceSSM& machine) override;
-};
-class OpenCenterAgain : public InstantState {  // once it is seen
-    void Enter(SequenceSSM& machine) override;
-};
-
 // After a move: hands the game back to the player, who is greeted where he has been before.
 class ProceedSwitchingToCenter : public InstantState {
 public:

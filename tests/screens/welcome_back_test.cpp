@@ -43,8 +43,7 @@ protected:
         webTime += away;
         staysForGreeting = true;
         Start();
-        ASSERT_TRUE(RunUntil([] { return IsGreeted() || IsInGame(); }));
-        EXPECT_EQ(IsGreeted(), Offline().EarningInterval() >= minutes(1)) << "nobody is greeted after a moment";
+        ASSERT_TRUE(RunUntil(IsGreeted));
         RunSeconds(0.5);
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->Deactivate();  // nobody comes and pays
         Game::CurrentCenter->CenterTimeController()->PauseTime();
@@ -175,7 +174,7 @@ TEST_F(WelcomeBackTest, TurningTheClockPaysOnceAtMost) {
         Offline().UpdateOfflineValues();
         int hour = Offline().CalculateTimeSkipCashInHours(1);
         EXPECT_NEAR(Offline().EffectiveOfflineIncome(), pays ? hour : 0, hour * 0.05) << turn;
-        if (IsGreeted()) Find<WelcomeBackScreen>("WelcomeBack").Continue();
+        Find<WelcomeBackScreen>("WelcomeBack").Continue();
         SaveWith(100);
     }
 }

@@ -194,11 +194,9 @@ Ref<IStackState> GameCycleController::Open(Ref<IStackState> fill, bool tutorialM
 // The hospital where the player is wakes, and he sees it. Who is new here sees as much of the interface as `firstView`
 // says.
 Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
-    Ref<IStackState> show = Make<ShowCenterAgain>(), open = Make<OpenCenterAgain>();
-    if (firstView) {
-        show = Make<ShowUiElements>(UiElementType::GameView, *firstView);
-        open = Make<SetSessionState>(SessionState::InGame);
-    }
+    SequenceSSM::States view{
+        Make<ShowUiElements>(UiElementType::GameView, firstView.value_or(GameViewMode::ResourcesOnly))};
+    if (!firstView) view.push_back(Make<ShowUiElements>(UiElementType::WelcomeBack));
     return Steps({
         Progress(0.75f),
         Make<LoadLastCenterState>(),
@@ -206,13 +204,13 @@ Ref<IStackState> GameCycleController::Enter(std::optional<int> firstView) {
         Progress(0.9f),
         Make<PrepareCurrentCenterState>(),
         Progress(0.95f),
-        show,
+        Make<CompositeState>(std::move(view)),
         Make<WaitForFramesState>(5),
         Make<HideLoadingScreen>(),
         Become(GameCycleState::SessionActive),
         Make<AllowSave>(),
         Make<EnableInputState>(),
-        open,
+        Make<SetSessionState>(firstView ? SessionState::InGame : SessionState::WelcomeBack),
         Make<ActivateOutbreakMechanic>(),
         Call(LogSessionStart),
     });

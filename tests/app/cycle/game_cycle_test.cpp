@@ -89,6 +89,7 @@ TEST_F(GameCycleTest, AChosenLanguageIsSpokenFromTheNextStartOn) {
 
     Start();
     ASSERT_TRUE(EntersGame());
+    RunSeconds(0.5);  // the greeting goes
     Tap("Menu");
     RunSeconds(0.5);
     EXPECT_TRUE(Sees("Настройки"));
