@@ -19,8 +19,8 @@ class WorkTask : public StackTask {
 public:
     explicit WorkTask(Workplace workplace) : workplace(std::move(workplace)) {}
     int Priority() const override { return 500; }
-    bool IsPossible() const {  // whoever is well goes home after the piece he is at
-        return workplace.tool && workplace.tool->IsAvailableForWork() && Patient().IsCapableOfVisits() &&
+    bool IsPossible() const {
+        return workplace.tool && workplace.tool->IsAvailableForWork() &&
                (isStarted || workplace.tool->IsInteractionAvailable(workplace.interactionIndex));
     }
     Ref<IStackState> NextPiece() {

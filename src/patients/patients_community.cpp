@@ -248,14 +248,11 @@ void PatientsCommunity::Settle(PatientController& patient) {
     patient.SetInstantiationInfo({Pose{place}, root});
 }
 
-// He has been here for any part of his stay.
+// He has been here for up to a day.
 void PatientsCommunity::ProceedOfflineInitializedPatient(PatientController& patient) {
     patient.ResetStats();
-    cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow());
-    PatientStatusComponent& status = patient.PatientStatus();
-    TimeSpan here = Seconds(TotalSeconds(status.cureTime - status.settleDownTime) * Chance().Float(0, 1));
-    status.settleDownTime -= here;
-    status.cureTime -= here;
+    constexpr int day = 720;  // seconds
+    cure->OnSettledDown(patient, Game::TimeSystem->DateTimeNow() - std::chrono::seconds(Chance().Int(1, day)));
     ProceedInitializedPatient(patient);
 }
 

@@ -112,17 +112,13 @@ Task<> PatientsFellowship::InitPatients() {
     Count();
 }
 
-// They stay as long as they would have: cures of the time away are counted by the hour, and nobody saw them.
 Task<> PatientsFellowship::KeepPatients() {
-    TimeSpan away = Game::CurrentCenter->OfflineController()->AwayInterval();
     std::vector<Patient> staying;
     for (const Patient& patient : PatientsOfTheSave()) {
         if (patient->PatientStatus().cellStatus != PatientCellStatus::SettledDown || !HasBed(*patient)) {
             SendAway(*patient);
             continue;
         }
-        patient->PatientStatus().settleDownTime += away;
-        patient->PatientStatus().cureTime += away;
         patient->Community().PrepareExistingPatient(*patient);
         staying.push_back(patient);
     }
@@ -130,16 +126,12 @@ Task<> PatientsFellowship::KeepPatients() {
     for (const Patient& patient : Awake(staying)) patient->Community().ProceedInitializedPatient(*patient);
 }
 
-// As many as there were, or as a usual day has, and all of them new. They go home one after another.
+// As many as a usual day has, and all of them new.
 Task<> PatientsFellowship::RenewPatients() {
-    int amount = 0;
-    for (const Patient& patient : PatientsOfTheSave()) {
-        amount += patient->PatientStatus().cellStatus == PatientCellStatus::SettledDown;
-        SendAway(*patient);
-    }
+    for (const Patient& patient : PatientsOfTheSave()) SendAway(*patient);
     std::vector<Patient> coming;
     float share = Game::CurrentCenter->OfflineController()->RandomPatientsRatio();
-    for (int left = std::max(amount, ToInt(share * float(PatientsCap()))); left > 0; left--) {
+    for (int left = ToInt(share * float(PatientsCap())); left > 0; left--) {
         Patient patient = CreateRandomPatient();
         if (!patient) break;
         patient->Community().PrepareOfflineGeneratedPatient(*patient);

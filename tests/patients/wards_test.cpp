@@ -117,22 +117,16 @@ TEST_F(WardsTest, AfterALongAbsenceOthersAreThere) {
     for (const Ref<PatientController>& patient : patients) EXPECT_THAT(patient->Rates(), Each(0.8f));
 }
 
-// Nobody has gone behind the greeting, and they don't go all at once.
-TEST_F(WardsTest, WhoeverComesBackFindsTheHouseAsFullAsHeLeftIt) {
-    for (int i = 0; i < 4; i++) Settle(*Block().Cells()[i / 2]);
-    std::string saved = Save();
-    for (int minutes : {3, 10, 13, 30 * 24 * 60}) {
-        SCOPED_TRACE(minutes);
-        Reload(saved, std::chrono::minutes(minutes));
-        std::vector<DateTime> cures;
-        for (const Ref<PatientController>& patient : Patients().AllPatients())
-            cures.push_back(patient->PatientStatus().cureTime);
-        ASSERT_EQ(cures.size(), 4u);
-        auto [first, last] = std::ranges::minmax(cures);
-        EXPECT_GT(first, Game::TimeSystem->DateTimeNow());
-        EXPECT_LE(last, Game::TimeSystem->DateTimeNow() + std::chrono::minutes(12 + 5));
-        EXPECT_GT(last - first, Seconds(20));
-    }
+TEST_F(WardsTest, TimeAwayCountsTowardsACure) {
+    DateTime now = Game::TimeSystem->DateTimeNow();
+    for (int minutes : {0, 20})
+        Settle(*Block().Cells()[0]).PatientStatus().cureTime = now + std::chrono::minutes(minutes);
+    Reload(Save(), std::chrono::minutes(5));
+    std::vector<Ref<PatientController>> patients = Patients().AllPatients();
+    ASSERT_EQ(patients.size(), 2u);
+    EXPECT_TRUE(patients[0]->PatientStatus().isCured);
+    EXPECT_FALSE(patients[1]->PatientStatus().isCured);
+    EXPECT_EQ(patients[1]->PatientStatus().cureTime, now + std::chrono::minutes(20));
 }
 
 TEST_F(WardsTest, WhoeverIsWellStaysUntilHisPunishmentEnds) {
