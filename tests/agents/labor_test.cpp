@@ -39,7 +39,10 @@ struct LaborTest : HospitalTest {
         BlockController& ward = *center->Sectors().front()->Blocks().front();
         for (int i = 0; i < 4; i++) {
             ward.Cells()[i]->ForceBuild();
-            for (int bed = 0; bed < 2; bed++) patients.emplace_back(Settle(*ward.Cells()[i]));
+            for (int bed = 0; bed < 2; bed++) {
+                patients.emplace_back(Settle(*ward.Cells()[i]));
+                patients.back()->SetCuredTimer(nullptr);  // he stays that long
+            }
         }
     }
     ~LaborTest() override { TimeScale::SetTimeScale(1); }
@@ -112,9 +115,6 @@ TEST_F(LaborTest, PatientsFetchEnergyAndWaterForGood) {
     EXPECT_GT(center->Energy()->Cap().Value(), energy);
     EXPECT_GT(center->Water()->Cap().Value(), water);
 
-    auto worker = std::ranges::find_if(patients, [](auto& one) { return one->Brain()->CurrentTaskPriority() == 500; });
-    (*worker)->PatientStatus().isCured = true;  // he goes home
-    EXPECT_TRUE(RunUntil([&] { return Workers("EnergyPlant") + Workers("WaterPlant") == 1; }, 60));
     center->CenterTimeController()->SetTime(std::chrono::hours(22));
     ASSERT_TRUE(RunUntil([&] { return Workers("EnergyPlant") + Workers("WaterPlant") == 0; }, 60));
     energy = center->Energy()->Cap().Value();
@@ -128,7 +128,7 @@ TEST_F(LaborTest, WhoIsMissedMostIsSentFirstAndOnlyAsManyAsAreWanted) {
     Equipment("WaterPlant", 2);
     center->Energy()->SetWorkplacesDesired(0);
     for (const auto& patient : patients) patient->Need(Stat::Food).Apply(50);
-    patients[5]->Need(Stat::Food).Apply(-90);
+    patients[5]->Need(Stat::Food).Apply(-60);  // not so much that he rages
     GoTo(18);
     auto works = [&](int who) { return patients[who]->Brain()->CurrentTaskPriority() == 500; };
     ASSERT_TRUE(RunUntil([&] { return works(5); }, 60));

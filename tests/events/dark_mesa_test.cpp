@@ -115,7 +115,9 @@ TEST_F(DarkMesaTest, NothingStaysTakenForFiveFullDays) {
         Bring(24);
         int doses = Lab().Doses().Value(), cured = Cured();
         RunSeconds(7.4 * hour, 0.05);
-        EXPECT_EQ(doses - Lab().Doses().Value(), Cured() - cured);
+        int spent = doses - Lab().Doses().Value();
+        RunSeconds(0.3 * hour, 0.05);  // the last one says goodbye
+        EXPECT_EQ(spent, Cured() - cured);
         EXPECT_EQ(Cured() - cured, std::min(doses, 24)) << "of " << doses;
         GoTo(15);
         RunSeconds(0.5, 0.05);
