@@ -315,7 +315,7 @@ void OutbreakController::OutbreakFinished() {
     StopSounds();
     if (Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive()) return ProceedFinishedOutbreak();
     result.Ask([this] {
-        return UiCommand::FromType(UiElementType::OutbreakResult, Ref(this))->WhenHandsAreFree()->PerformCondition([] {
+        return UiCommand::FromType(UiElementType::OutbreakResult, Ref(this))->PerformCondition([] {
             bool isLesson = Tutorial::Instance && Tutorial::Instance->IsAnyScenarioActive();
             return !isLesson && UiManager::Instance()->IsNothingRead();
         });

@@ -18,9 +18,9 @@ void ZeroCuredMechanic::Activate() {
     const Reactive<int>& cured = Entity().GetComponent<CenterStatusComponent>()->curedPoints;
     enoughCured = cured.Filter([this](int now) { return now >= CuredRequired(); }).Take(1).Subscribe([this] {
         popup.Ask([this] {
-            return UiCommand::FromType(UiElementType::ZeroCuredRewardPopup, Ref(this))
-                ->WhenHandsAreFree()
-                ->PerformCondition([] { return GameStatusBuilder::Default().NoOutbreak().BuildAsResult(); });
+            return UiCommand::FromType(UiElementType::ZeroCuredRewardPopup, Ref(this))->PerformCondition([] {
+                return GameStatusBuilder::Default().BuildAsResult();
+            });
         });
     });
 }

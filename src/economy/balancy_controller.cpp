@@ -109,9 +109,9 @@ void OfferInstance::OpenByItself() {
     const std::string& id = Offer().unnyId;
     if (!status->TryShowOfferOnStart(id) && status->HowManyTimePopupShown(id) >= Offer().HowManyTimesShowPopup) return;
     popup.Ask([this] {
-        return UiCommand::FromType(UiElementType::GenericOfferPopup, Ref<OfferInstance>(this))
-            ->WhenHandsAreFree()
-            ->PerformCondition([] { return GameStatusBuilder::Default().NoOutbreak().BuildAsResult(); });
+        return UiCommand::FromType(UiElementType::GenericOfferPopup, Ref<OfferInstance>(this))->PerformCondition([] {
+            return GameStatusBuilder::Default().BuildAsResult();
+        });
     });
 }
 

@@ -84,8 +84,8 @@ void DailyRewardsController::SetCooldownState() {
 void DailyRewardsController::SetReadyForClaim() {
     status = DailyRewardStatus::ReadyForClaim;
     showInTheFace.Ask([] {
-        return UiCommand::FromType(UiElementType::DailyRewards)->WhenHandsAreFree()->PerformCondition([] {
-            return GameStatusBuilder::Default().NoOutbreak().BuildAsResult();
+        return UiCommand::FromType(UiElementType::DailyRewards)->PerformCondition([] {
+            return GameStatusBuilder::Default().BuildAsResult();
         });
     });
 }

@@ -11,9 +11,8 @@
 #include "engine/base/random.h"
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
-#include "progression/tutorial_helper.h"
 #include "services/game_event.h"
-#include "ui/player_hands.h"
+#include "ui/ui_manager.h"
 
 TimeSpan InterstitialSettings::CooldownOf(EInterstitialMode mode) const {
     auto found = std::ranges::find(modes, mode, &InterstitialModeSettings::mode);
@@ -39,9 +38,6 @@ void InterstitialController::SetEntity(const Ref<::Entity>& to) {
 Task<> InterstitialController::Initialize() {
     if (!settings->enable) co_return;
     status->lastShownTime = App::Time();  // nobody is greeted by an ad
-    lesson = TutorialHelper::OnTutorialCompleted(AuxiliaryTutorialType::interstitial).Subscribe([this] {
-        status->lastShownTime = App::Time();  // nor does one follow the lesson about them
-    });
     triggers = Game::MessageBroker.Receive<InterstitialTriggeredMessage>().Subscribe(
         [this](const InterstitialTriggeredMessage& message) { ShowInterstitial(message).Forget(); });
     segments = BalancyManager::OnSegmentationChanged().Subscribe(
@@ -51,7 +47,6 @@ Task<> InterstitialController::Initialize() {
 void InterstitialController::Disable() {
     triggers.End();
     segments.End();
-    lesson.End();
     flow.Cancel();
 }
 
@@ -117,10 +112,11 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     co_await Delay(settings->delayAfterShow, cancel);
 }
 
-// Stands still while the player reads, learns or does something. Ends at once for who buys the ads off meanwhile.
+// Stands still while the player reads something, or can't see it because he is in a room. Ends at once for who buys the
+// ads off meanwhile.
 Task<> InterstitialController::CountDown(CancelToken cancel) {
     auto isFree = [] {
-        return GameStatusBuilder::Default().NoOutbreak().BuildAsResult() && PlayerHands::Instance()->AreFree();
+        return GameStatusBuilder::Default().IgnoreTutorial().BuildAsResult() && !UiManager::Instance()->IsInRoom();
     };
     timer = settings->delayBeforeShow;
     co_await When(isFree, cancel);

@@ -78,7 +78,7 @@ private:
 
     Ref<InterstitialSettings> settings;
     Ref<InterstitialStatus> status;
-    Subscription triggers, segments, lesson;
+    Subscription triggers, segments;
     CancelSource flow;
     bool showing = false;
     float timer = 0;  // seconds until the ad

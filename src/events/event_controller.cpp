@@ -28,7 +28,6 @@
 #include "patients/patient.h"
 #include "patients/patients_community.h"
 #include "progression/tutorial.h"
-#include "progression/tutorial_helper.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 #include "world/center_controller.h"
@@ -148,16 +147,10 @@ void BaseEventController::ApplyStatus(EventStatus to) {
     instance->eventStatus = to;
 }
 
-// At once where nothing counts any more, whatever a lesson waits for. Who is elsewhere may finish what he does.
 void BaseEventController::AskForLastScreen() {
     lastScreen.Ask([this] {
-        bool isThere = IsPlayerThere();
-        GameStatusBuilder status = GameStatusBuilder::Default();
-        if (isThere) status.IgnoreTutorial().AddCondition([] { return !TutorialHelper::IsLessonSeen(); });
-        else status.NoOutbreak();
-        Ref<UiCommand> command = UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->Force();
-        return (isThere ? command : command->WhenHandsAreFree())->PerformCondition([status] {
-            return status.BuildAsResult();
+        return UiCommand::FromInfo(settings->eventOverElement, EventScreenData(*this))->PerformCondition([] {
+            return GameStatusBuilder::Default().BuildAsResult();
         });
     });
 }

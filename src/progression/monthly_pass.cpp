@@ -17,9 +17,8 @@ void MorlowSkinableBattlePassController::ShowOffer() {
     SkinableBattlePassController::ShowOffer();
     // Also over the screen of the pass, but not over the card that was just claimed.
     offer.Ask([] {
-        return UiCommand::FromType(UiElementType::BattlePassOfferScreen)->WhenHandsAreFree()->PerformCondition([] {
-            return !UiManager::Instance()->IsLocked() &&
-                   GameStatusBuilder::Default().IgnoreUiManager().NoOutbreak().BuildAsResult();
+        return UiCommand::FromType(UiElementType::BattlePassOfferScreen)->PerformCondition([] {
+            return !UiManager::Instance()->IsLocked() && GameStatusBuilder::Default().IgnoreUiManager().BuildAsResult();
         });
     });
 }

@@ -39,9 +39,9 @@ Observable<> MorlowInAppReviewController::TriggerObservable() const {
 
 void MorlowInAppReviewController::ShowRateScreen() {
     screen.Ask([this] {
-        return UiCommand::FromType(UiElementType::Rate, Ref<InAppReviewController>(this))
-            ->WhenHandsAreFree()
-            ->PerformCondition([] { return GameStatusBuilder::Default().NoOutbreak().BuildAsResult(); });
+        return UiCommand::FromType(UiElementType::Rate, Ref<InAppReviewController>(this))->PerformCondition([] {
+            return GameStatusBuilder::Default().NoOutbreak().BuildAsResult();
+        });
     });
 }
 

@@ -210,11 +210,8 @@ void ChainOfOffersViewPanel::Follow(const Ref<ChainOfferInstance>& offer) {
 void ChainOfOffersViewPanel::ShowByItself(const Ref<ChainOfferInstance>& offer) {
     popup.Ask([offer] {
         ChainOfOffersPopupParams comes{offer, "popped_up"};
-        return UiCommand::FromType(::UiElementType::ChainOfOffersPopup, comes)
-            ->WhenHandsAreFree()
-            ->PerformCondition([offer] {
-                return offer->IsActive() && !offer->EverShown() &&
-                       GameStatusBuilder::Default().NoOutbreak().BuildAsResult();
-            });
+        return UiCommand::FromType(::UiElementType::ChainOfOffersPopup, comes)->PerformCondition([offer] {
+            return offer->IsActive() && !offer->EverShown() && GameStatusBuilder::Default().BuildAsResult();
+        });
     });
 }

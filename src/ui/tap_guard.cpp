@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
 #include "engine/flow/loop.h"
 #include "engine/input/input.h"
 
@@ -28,10 +29,15 @@ void TapGuard::End() {
     Owner().Get<CanvasGroup>()->interactable = true;
 }
 
+static void AddButtons(const SceneObject& column, std::vector<Weak<SceneObject>>& buttons) {
+    for (const Ref<SceneObject>& one : column.Children())
+        if (one->Get<LayoutGroup>()) AddButtons(*one, buttons);  // a column in a column
+        else if (one->ActiveInHierarchy()) buttons.emplace_back(one.Get());
+}
+
 void GuardMovedButtons::OnUpdate(float) {
     now.clear();
-    for (const Ref<SceneObject>& button : Owner().Children())
-        if (button->ActiveInHierarchy()) now.emplace_back(button.Get());
+    AddButtons(Owner(), now);
     size_t kept = std::min(now.size(), seen.size());  // whatever comes or goes behind them moves none
     if (!std::equal(now.begin(), now.begin() + kept, seen.begin())) Owner().Get<TapGuard>()->Begin();
     std::swap(seen, now);

@@ -34,7 +34,6 @@ Ref<UiCommand> UiCommand::IgnorePreparing() { return ignorePreparing = true, Ref
 Ref<UiCommand> UiCommand::SetPriority(int to) { return priority = to, Ref(this); }
 Ref<UiCommand> UiCommand::Persistent() { return persistent = true, Ref(this); }
 Ref<UiCommand> UiCommand::ByItself() { return byItself = true, Ref(this); }
-Ref<UiCommand> UiCommand::WhenHandsAreFree() { return whenHandsAreFree = true, Ref(this); }
 Ref<UiCommand> UiCommand::PerformCondition(std::function<bool()> to) {
     return performCondition = std::move(to), Ref(this);
 }
@@ -107,8 +106,8 @@ void UiManager::OnLateUpdate(float) {
 bool UiManager::MayCome(const UiCommand& command) const {
     // What the player has tapped for in this moment comes first, or it would cover what comes by itself.
     if (command.byItself && !std::ranges::all_of(commandBuffer, &UiCommand::persistent)) return false;
-    if (command.performCondition && !command.performCondition()) return false;
-    return !command.whenHandsAreFree || PlayerHands::Instance()->AreFree();
+    if (!command.performCondition) return true;
+    return command.performCondition() && (!command.byItself || PlayerHands::Instance()->AreFree());
 }
 
 void UiManager::Execute(const Ref<UiCommand>& command) {

@@ -34,8 +34,7 @@ public:
     Ref<UiCommand> IgnorePreparing();          // also while others are being loaded
     Ref<UiCommand> SetPriority(int priority);  // the largest runs first, equal ones as they came; else `byItself`
     Ref<UiCommand> Persistent();               // waits where others are rejected
-    Ref<UiCommand> ByItself();                 // nobody has tapped for it
-    Ref<UiCommand> WhenHandsAreFree();         // it can wait until he has bought what he wants
+    Ref<UiCommand> ByItself();                 // nobody has tapped for it: with a condition, it waits for free hands
     Ref<UiCommand> PerformCondition(std::function<bool()> condition);
     Ref<UiCommand> WithToken(CancelToken token);                        // ends it also while its screen is loading
     Ref<UiCommand> Callback(std::function<void(UIElement*)> callback);  // null when it was rejected
@@ -62,7 +61,6 @@ private:
     Subscription cancelSub;
     int priority = 0;
     bool force = false, ignorePreparing = false, persistent = false, byItself = false;
-    bool whenHandsAreFree = false;
     bool isCanceled = false, isInVain = false;
 };
 

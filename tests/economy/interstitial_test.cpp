@@ -36,11 +36,10 @@ protected:
     }
 };
 
-TEST_F(InterstitialTest, AnAdAndAnOutbreakDoNotCoverEachOther) {
+TEST_F(InterstitialTest, NoOutbreakBeginsBehindAnAd) {
     Play();
     for (int i = 0; i < 4; i++)
         Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
-    BecomeDue();
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
     auto begins = [&] { return outbreaks->TryStartOutbreak(*Game::CurrentCenter->Sectors().front(), true); };
     AppLovinManager::Interstitial()->Show(nullptr);
@@ -48,13 +47,7 @@ TEST_F(InterstitialTest, AnAdAndAnOutbreakDoNotCoverEachOther) {
     ASSERT_TRUE(Sees("Skip"));
     EXPECT_FALSE(begins());
     Back();
-    ASSERT_TRUE(RunUntil([] { return AppLovinManager::Interstitial()->IsReady().Value(); }));
-    ASSERT_TRUE(begins());
-    Trigger();
-    for (int i = 0; i < 20 && OutbreakController::IsOutbreakHere(); i++) {
-        EXPECT_FALSE(Sees("Skip"));
-        RunSeconds(0.5, 0.1);
-    }
+    EXPECT_TRUE(begins());
 }
 
 TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {

@@ -17,7 +17,9 @@ TEST_F(PlayerHandsTest, NothingOpensUnderAFingerOrOverARoom) {
     Start();
     ASSERT_TRUE(EntersGame());
     ScreenRequest offer;
-    offer.Ask([] { return UiCommand::FromType(UiElementType::BattlePassOfferScreen)->WhenHandsAreFree(); });
+    offer.Ask([] {
+        return UiCommand::FromType(UiElementType::BattlePassOfferScreen)->PerformCondition([] { return true; });
+    });
     RunSeconds(PlayerHands::Instance()->secondsOfRest - 0.5);
     EXPECT_FALSE(IsOffered()) << "he has just come";
     Press(vec2(135, 240));

@@ -1,8 +1,10 @@
 #include "ui/ui_manager.h"
 
 #include "core/state_machines/sequence_ssm.h"
+#include "core/util/world_object_extensions.h"
 #include "engine/content/register.h"
 #include "stage/test_content.h"
+#include "ui/player_hands.h"
 #include "ui/screen_request.h"
 #include "ui/ui_states.h"
 #include "ui/ui_test.h"
@@ -143,6 +145,7 @@ TEST_F(UiManagerTest, WhatComesByItselfComesInItsOrderAndIsAnswered) {
 }
 
 TEST_F(UiManagerTest, WhatIsTappedInTheSameMomentIsNotLaidOverWhatComesByItself) {
+    WorldObjectExtensions::GetOrAddComponent<PlayerHands>(Manager().Owner())->secondsOfRest = 0;
     auto comes = [this] {
         Command(UiElementType::Store, 1)
             ->Persistent()
