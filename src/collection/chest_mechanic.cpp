@@ -51,6 +51,13 @@ void ChestMechanicController::AddShardsAndChests(const CardShards& cards, const 
     Finish(results.front(), showOpening);
 }
 
+void ChestMechanicController::AddRandomCard(Rarity rarity, int shardsIfNew) {
+    Ref<Card> card = Game::Cards->RandomCard(rarity);
+    if (!card) return;
+    const LevelData& level = card->LevelData();
+    AddShards({{card->CardId(), card->IsUnlocked() ? level.threshold - level.tier : shardsIfNew}});
+}
+
 Ref<ChestOpeningResult> ChestMechanicController::Open(ChestType type) {
     ChestStatistic& statistic = regularStatus->GetStatistic(type);
     int chestsBefore = statistic.badRareLuckStreak;

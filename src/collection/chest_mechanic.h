@@ -19,6 +19,7 @@ public:
     }
     void AddShards(const CardShards& cards, bool showOpening = true) { AddShardsAndChests(cards, {}, showOpening); }
     void AddShardsAndChests(const CardShards& cards, const std::vector<ChestType>& chests, bool showOpening = true);
+    void AddRandomCard(Rarity rarity, int shardsIfNew);  // else the whole way to its next level
     void Show(Ref<IOpeningResult> reward);               // with all that follows it, behind what is being shown
     bool IsOpening() const { return bool(lastReward); }  // it shows something, or will in a moment
 

@@ -4,7 +4,6 @@
 
 #include "app/cycle/controller_of_game.h"
 #include "app/game.h"
-#include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
 #include "core/localization/localizable_text.h"
@@ -27,9 +26,7 @@ std::string GemsReward::Title() const {
 }
 void GemsReward::Grant() const { Game::GemsController->AddGems(amount, CurrencyAccrualType::Earned); }
 
-void CardReward::Grant() const {
-    if (Ref<Card> card = Game::Cards->RandomCard(cardRarity)) Game::Chests->AddShards({{card->CardId(), amount}});
-}
+void CardReward::Grant() const { Game::Chests->AddRandomCard(cardRarity, amount); }
 
 void ChestReward::Grant() const { Game::Chests->OpenTheChest(chestType, true); }
 
