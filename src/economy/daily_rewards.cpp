@@ -5,29 +5,20 @@
 #include "app/game.h"
 #include "app/saves/game_saver.h"
 #include "app/time/time_system.h"
-#include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "economy/money.h"
 #include "engine/flow/task.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
 
-// The whole way to its next level; of a new card one shard.
-static void GrantCard(Rarity rarity) {
-    Ref<Card> card = Game::Cards->RandomCard(rarity);
-    if (!card) return;
-    const LevelData& level = card->LevelData();
-    Game::Chests->AddShards({{card->CardId(), level.threshold - level.tier}});
-}
-
 void DailyRewardInfo::Grant() const {
     switch (rewardType) {
         case DailyRewardType::None: return;
         case DailyRewardType::GemsSmall:
         case DailyRewardType::GemsBig: return Game::GemsController->AddGems(amount, CurrencyAccrualType::Earned);
-        case DailyRewardType::CommonCard: return GrantCard(Rarity::Common);
-        case DailyRewardType::RareCard: return GrantCard(Rarity::Rare);
-        case DailyRewardType::EpicCard: return GrantCard(Rarity::Epic);
+        case DailyRewardType::CommonCard: return Game::Chests->AddRandomCard(Rarity::Common, 1);
+        case DailyRewardType::RareCard: return Game::Chests->AddRandomCard(Rarity::Rare, 1);
+        case DailyRewardType::EpicCard: return Game::Chests->AddRandomCard(Rarity::Epic, 1);
     }
     throw Error("There is no daily reward {}.", rewardType);
 }
@@ -46,16 +37,10 @@ void DailyRewardsController::SetEntity(const Ref<::Entity>& to) {
 }
 
 Task<> DailyRewardsController::Initialize() {
-    Ref<SimpleTimer> timer = component->timer;
-    if (!timer) SetCooldownState();
-    else if (timer->IsExpired()) SetReadyForClaim();
-    else timer->Restart([this](ITimer&) { SetReadyForClaim(); });
+    if (!component->timer) SetCooldownState();
+    else component->timer->Restart({});
+    if (component->timer->IsExpired()) SetReadyForClaim();
     co_return;
-}
-
-void DailyRewardsController::Disable() {
-    showInTheFace.Cancel();
-    if (component->timer && !component->timer->IsExpired()) component->timer->Cancel();
 }
 
 int DailyRewardsController::NextClaimIndex() const {
@@ -77,8 +62,7 @@ void DailyRewardsController::Claim() {
 
 void DailyRewardsController::SetCooldownState() {
     status = DailyRewardStatus::Cooldown;
-    component->timer = Game::TimeSystem->AddTimer(std::chrono::hours(settings->cooldownHours),
-                                                  [this](ITimer&) { SetReadyForClaim(); });
+    component->timer = Game::TimeSystem->AddTimer(std::chrono::hours(settings->cooldownHours));
 }
 
 void DailyRewardsController::SetReadyForClaim() {

@@ -42,13 +42,13 @@ public:
 
 ENUM(DailyRewardStatus, Cooldown, ReadyForClaim);
 
-// A gift that comes by itself, some hours after the last one was taken.
+// A gift that comes by itself when the game begins, some hours after the last one was taken.
 class DailyRewardsController : public EntityController {
 public:
     TYPE_ALIAS(DailyRewardsController);
     void SetEntity(const Ref<::Entity>& to) override;
     Task<> Initialize() override;
-    void Disable() override;
+    void Disable() override { showInTheFace.Cancel(); }
 
     DailyRewardStatus Status() const { return status; }
     const DailyRewardsSettings& Settings() const { return *settings; }
