@@ -6,7 +6,6 @@
 #include "collection/card_collection.h"
 #include "collection/chest_mechanic.h"
 #include "collection/skins.h"
-#include "core/localization/common_localization_keys.h"
 #include "economy/money.h"
 #include "progression/periodic_quests.h"
 #include "progression/skinable_battle_pass.h"
@@ -26,9 +25,7 @@ Rarity ConcreteCardItemController::Rarity() const { return Game::Cards->GetCard(
 
 void ConcreteCardItemController::Grant(int amount) { Game::Chests->AddShards({{Settings().card, amount}}); }
 
-void TimeSkipItemController::Grant(int amount) {
-    for (int time = 0; time < amount; time++) Settings().config->TryGrant();
-}
+void TimeSkipItemController::Grant(int) { Settings().config->TryGrant(); }
 
 void SkinItemController::Grant(int) {
     Ref<SkinsMechanicController> skins = ControllerOfGame<SkinsMechanicController>();
@@ -58,15 +55,6 @@ void ItemContainerController::OnCreate() {
 void ItemContainerController::Grant(int amount) {
     for (int time = 0; time < amount; time++)
         for (const Utilities::ItemInstanceData& reward : rewards) reward.Grant();
-}
-
-std::string DisplayedAmount(const Utilities::ItemInstanceData& reward) {
-    auto skip = As<TimeSkipItemController>(reward.item);
-    if (!skip) return reward.amount.DisplayedValue();
-    Utilities::AmountData hours = reward.amount;
-    for (int* amount : {&hours.value, &hours.minValue, &hours.maxValue})
-        *amount *= skip->Settings().config->hoursToSkip;
-    return hours.DisplayedValue() + CommonLocalizationKeys::HoursShort();
 }
 
 void MorlowAnalyticsItemTracker::SendMessage(const IAnalyticsItemSource& source, const Utilities::IAnalyticsItem& item,

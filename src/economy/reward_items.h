@@ -112,8 +112,8 @@ public:
 };
 class TimeSkipItemController : public ItemController<TimeSkipItemSettings> {
 public:
-    int Priority() const override { return 200 + Settings().config->hoursToSkip; }
-    void Grant(int amount) override;
+    int Priority() const override { return As<CashTimeSkipConfig>(Settings().config) ? 252 : 251; }
+    void Grant(int) override;
 };
 
 // A look for the staff, or something else for who has it.
@@ -173,8 +173,6 @@ public:
 private:
     std::vector<Utilities::ItemInstanceData> rewards;
 };
-
-std::string DisplayedAmount(const Utilities::ItemInstanceData& reward);  // "5", "5-10", or "2h" of skipped time
 
 // Tells analytics which containers came from where.
 class MorlowAnalyticsItemTracker : public AnalyticsItemTracker {

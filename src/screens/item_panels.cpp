@@ -45,5 +45,5 @@ void IconItemPanel::OnShow(const Ref<IIconItem>& item) {
 
 void ItemDataPanel::OnShow(const Utilities::ItemInstanceData& data) {
     itemPanel->Show(data.item);
-    amount->text = DisplayedAmount(data);
+    amount->text = data.amount.DisplayedValue();
 }

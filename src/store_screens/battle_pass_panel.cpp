@@ -38,7 +38,7 @@ float BattlePassStep::Progress() const { return std::clamp(float(gained) / float
 void BattlePassRewardPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     context = shown;
     points->text = std::to_string(context.entry->points);
-    amount->text = DisplayedAmount(context.entry->reward);
+    amount->text = context.entry->reward.amount.DisplayedValue();
     amount->Owner().Parent()->SetActive(amount->text != "1");
     untilPurge += claimButton->OnClick().Subscribe([this] { Claim(); });
     Refresh();

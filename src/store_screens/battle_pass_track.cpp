@@ -15,7 +15,7 @@ static Utilities::SkinableBattlePassController& Pass() { return *Game::GameInsta
 
 void BattlePassTrackRewardPanel::OnShow(const BattlePassRewardPanelContext& shown) {
     context = shown;
-    amount->text = DisplayedAmount(context.entry->reward);
+    amount->text = context.entry->reward.amount.DisplayedValue();
     untilPurge += claimButton->OnClick().Subscribe([claimed = context] { claimed.controller->Claim(*claimed.entry); });
     untilPurge += context.controller->ReadyToClaimAmount().Skip(1).Subscribe([this] {  // premium claims by itself
         if (context.CurrentSkin() != skin) Refresh();
