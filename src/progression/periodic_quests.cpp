@@ -21,11 +21,11 @@ Observable<> PeriodicQuestsController::OnClaimableChanged() const {
     return Merge<Unit>({BattlePass().ReadyToClaimAmount().Map([](int) { return Unit(); }), Quests().OnQuestsUpdated()});
 }
 
-void PeriodicQuestsController::Activate(int difficulty) {
+void PeriodicQuestsController::Activate() {
     bool hasEnd = settings->interval.TotalSeconds() > 0;
     if (Timer()->StartTime() > Now()) SetWindow();  // the clock was ahead; what was done and claimed stays so
     else if (hasEnd && Timer()->TimeLeft() <= TimeSpan()) Reset();
-    Quests().Activate(difficulty);
+    Quests().Activate();
     if (hasEnd) Timer()->Start([this] { onWindowEnded.Publish(); });
     else Log::Warning("'{}' has no interval: its quests never end.", Entity()->Blueprint().Config()->Name());
 }

@@ -36,7 +36,7 @@ public:
     Observable<> OnClaimableChanged() const;  // at once, and whenever that may have changed
 
     // Starts the quests of the present window, new ones if the last is over. May be called again at any time.
-    void Activate(int difficulty);
+    void Activate();
     void Deactivate();
     const Observable<>& OnWindowEnded() const { return onWindowEnded; }  // while it is active: activate it again
 

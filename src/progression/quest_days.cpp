@@ -3,8 +3,6 @@
 #include "app/app.h"
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "modules/sector.h"
-#include "patients/patients_community.h"
 #include "progression/scenario.h"
 #include "progression/skinable_battle_pass.h"
 #include "progression/tutorial_helper.h"
@@ -27,20 +25,12 @@ void PeriodicQuestsOfflineController::Load() {
     Game::GameInstanceController->BattlePass()->Activate();
 }
 
-// One more for each ten beds: quests count what all patients get together. Those come later than the quests begin.
-static int Difficulty() {
-    int beds = 0;
-    for (const Ref<SectorController>& sector : Game::CurrentCenter->Sectors())
-        beds += sector->PatientsCommunity()->PatientsCap();
-    return beds / 10;
-}
-
 void PeriodicQuestsOfflineController::Activate() {
     lastSeen->dateTime = std::min(LastSeen(), App::Time());  // the clock may have been ahead
     windowsEnd.Clear();
     for (const auto& quests :
          {Game::GameInstanceController->DailyQuests(), Game::GameInstanceController->WeeklyQuests()}) {
-        quests->Activate(Difficulty());
+        quests->Activate();
         windowsEnd += quests->OnWindowEnded().Subscribe([this] {
             Game::GameInstanceController->BattlePass()->Activate();  // one may begin today
             Activate();

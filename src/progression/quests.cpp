@@ -45,7 +45,7 @@ void IntQuestController::Begin(Ref<QuestCommonSettings> from, Ref<IntObjective> 
     objective = asks;
     status = saved;
     for (const ItemData& reward : settings->rewards) rewards.emplace_back(reward.item, reward.amount);
-    SetDifficulty(status->difficulty);
+    requiredValue = objective->GetRequiredValue(status->difficulty);
 }
 
 std::string IntQuestController::Description() const {
@@ -65,11 +65,6 @@ Observable<float> IntQuestController::Progress() const {
 
 std::string IntQuestController::ProgressString() const {
     return fmt::format("{}/{}", Grouped(status->progress.Value()), Grouped(requiredValue));
-}
-
-void IntQuestController::SetDifficulty(int to) {
-    status->difficulty = to;
-    requiredValue = objective->GetRequiredValue(to);
 }
 
 bool IntQuestController::CanActivate() const {
@@ -122,11 +117,10 @@ void QuestsController::Reset() {
         });
 }
 
-void QuestsController::Activate(int difficulty) {
+void QuestsController::Activate() {
     questsUpdatedSubs.Clear();
     for (const Ref<IntQuestController>& quest : std::vector(Quests())) {
         if (quest->State().Value() == QuestState::RewardTaken) continue;
-        if (quest->CurrentValue().Value() == 0) quest->SetDifficulty(difficulty);
         if (quest->CanActivate()) quest->SetState(QuestState::Active);
         questsUpdatedSubs += quest->State().Skip(1).Subscribe([this, &one = *quest] { OnStateUpdated(one); });
     }

@@ -98,7 +98,6 @@ public:
     std::string ProgressString() const;  // "3/10"
     const std::vector<ItemInstanceData>& Rewards() const { return rewards; }
 
-    void SetDifficulty(int to);
     bool CanActivate() const;
     void SetState(QuestState to);           // `RewardTaken` gives the rewards
     void UpdateProgressByDelta(int delta);  // counts only while it is active
@@ -153,8 +152,7 @@ public:
     int ClaimableAmount() const;
     int TakenAmount() const;  // whose rewards were taken
 
-    // Starts all that can be done now; may be called again when more can. What nobody has begun becomes so difficult.
-    void Activate(int difficulty);
+    void Activate();  // all that can be done now; may be called again when more can
     void Deactivate();
     void Reset();                           // draws new ones, which do not run yet
     void Claim(IntQuestController& quest);  // does nothing before it is done, or twice

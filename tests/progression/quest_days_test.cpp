@@ -133,24 +133,6 @@ TEST_F(QuestDaysTest, GoalsCountWhatHappensInTheHospital) {
     EXPECT_EQ(Quest(Weekly(), "WeeklyTasks").CurrentValue().Value(), 1);
 }
 
-TEST_F(QuestDaysTest, GoalsGrowWithTheHospital) {
-    Play();
-    auto goal = [](const Utilities::PeriodicQuestsController& of, const char* quest) {
-        std::string progress = Quest(of, quest).ProgressString();  // hours away may have added to it
-        return progress.substr(progress.find('/'));
-    };
-    std::string day = goal(Daily(), "DailyCured"), week = goal(Weekly(), "WeeklyCured");
-    for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetModules(ModuleType::Cell)) cell->ForceBuild();
-    PlayAgain(1h);
-    EXPECT_NE(goal(Daily(), "DailyCured"), day) << "nobody has begun it";
-    Game::MessageBroker.Publish(CuredMessage{1});
-    day = goal(Daily(), "DailyCured");
-    Game::CurrentCenter->GetModules(ModuleType::Block).back()->ForceBuild();
-    PlayAgain(1h);
-    EXPECT_EQ(goal(Daily(), "DailyCured"), day) << "who has begun knows his goal";
-    EXPECT_NE(goal(Weekly(), "WeeklyCured"), week);
-}
-
 TEST_F(QuestDaysTest, WhoLearnsOfEventsGetsTheirQuestAtOnce) {
     Play();
     const Utilities::IntQuestController& quest = Quest(Weekly(), "WeeklyEvents");

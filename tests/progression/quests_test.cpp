@@ -93,7 +93,7 @@ TEST_F(QuestsTest, AQuestCountsWhileItRunsAndIsClaimedOnce) {
     list->Reset();
     IntQuestController& quest = *list->Quests()[0];
     work.Publish(1);
-    list->Activate(0);
+    list->Activate();
     work.Publish(3);
     EXPECT_EQ(quest.ProgressString(), "3/5");
     list->Deactivate();
@@ -103,15 +103,15 @@ TEST_F(QuestsTest, AQuestCountsWhileItRunsAndIsClaimedOnce) {
 
     std::vector<Quests::QuestState> states;
     Subscription watching = quest.State().Subscribe([&](auto state) { states.push_back(state); });
-    list->Activate(0);
+    list->Activate();
     work.Publish(4);
     work.Publish(4);
     EXPECT_EQ(quest.ProgressString(), "5/5");
     list->Deactivate();
-    list->Activate(0);  // done already: it never seems to run
+    list->Activate();  // done already: it never seems to run
     list->Claim(quest);
     list->Claim(quest);
-    list->Activate(0);
+    list->Activate();
     EXPECT_EQ(purse.gems->GemsLeft(), 7);
     EXPECT_THAT(states, ElementsAre(None, Active, AwaitingForClaim, None, AwaitingForClaim, RewardTaken));
 }
@@ -120,13 +120,13 @@ TEST_F(QuestsTest, ALockedQuestOpensWhenTheListIsActivatedAgain) {
     OnWeekdays::isMet = false;
     auto list = New<QuestsController>("List");
     list->Reset();
-    list->Activate(0);
+    list->Activate();
     IntQuestController &open = *list->Quests()[0], &locked = *list->Quests()[1];
     work.Publish(2);
     EXPECT_EQ(locked.State().Value(), None);
     EXPECT_EQ(locked.LockedDescription(), "Not today");
     OnWeekdays::isMet = true;
-    list->Activate(0);
+    list->Activate();
     work.Publish(2);
     EXPECT_EQ(locked.CurrentValue().Value(), 2);
     EXPECT_EQ(open.CurrentValue().Value(), 4);
@@ -135,7 +135,7 @@ TEST_F(QuestsTest, ALockedQuestOpensWhenTheListIsActivatedAgain) {
 TEST_F(QuestsTest, QuestsAndObjectivesThatAreGoneKeepNoSaveFromOpening) {
     auto list = New<QuestsController>("List");
     list->Reset();
-    list->Activate(0);
+    list->Activate();
     work.Publish(4);
     auto same = SavedAndLoaded(list);
     ASSERT_EQ(same->Quests().size(), 2u);
@@ -207,9 +207,9 @@ TEST_F(PeriodicQuestsTest, QuestsTurnAtTheirHourAlsoWhileOnePlays) {
     int turned = 0;
     Subscription turning = daily->OnWindowEnded().Subscribe([&] {
         turned++;
-        daily->Activate(0);
+        daily->Activate();
     });
-    daily->Activate(0);
+    daily->Activate();
     daily->BattlePass().AddPoints(10);
     work.Publish(5);
     EXPECT_EQ(daily->ClaimableAmount(), 2);
@@ -225,7 +225,7 @@ TEST_F(PeriodicQuestsTest, QuestsTurnAtTheirHourAlsoWhileOnePlays) {
     daily->Deactivate();
     clock->now += std::chrono::hours(75);  // three days away
     RunSeconds(2);
-    daily->Activate(0);
+    daily->Activate();
     EXPECT_EQ(turned, 1);
     EXPECT_EQ(HoursLeft(*daily), 21);
 }
@@ -233,13 +233,13 @@ TEST_F(PeriodicQuestsTest, QuestsTurnAtTheirHourAlsoWhileOnePlays) {
 TEST_F(PeriodicQuestsTest, AClockThatWasAheadStopsNoQuests) {
     clock->now += std::chrono::days(10);
     auto daily = New<PeriodicQuestsController>("Daily");
-    daily->Activate(0);
+    daily->Activate();
     daily->BattlePass().AddPoints(10);
     daily->BattlePass().Claim(*daily->BattlePass().Progression()[0]);
     daily->Deactivate();
     clock->now -= std::chrono::days(10);
     auto same = SavedAndLoaded(daily);
-    same->Activate(0);
+    same->Activate();
     EXPECT_LT(HoursLeft(*same), 1);
     EXPECT_EQ(same->BattlePass().ClaimedAmount(), 1);
 }
