@@ -85,7 +85,6 @@ void PatronMechanicController::Activate() {
 
 void PatronMechanicController::Deactivate() {
     unlocked.End();
-    growing.End();
     if (cooldownTimer) cooldownTimer->Cancel();
     state = PromotionState::NotAvailable;
     if (WorldObject()) Scene().Leave();
@@ -102,7 +101,6 @@ void PatronMechanicController::SetState(PromotionState to) {
 }
 
 void PatronMechanicController::SetCooldown() {
-    growing.End();
     if (cooldownTimer) cooldownTimer->Cancel();
     SetState(PromotionState::Cooldown);
     cooldownTimer = Game::TimeSystem->AddTimer(
@@ -113,24 +111,21 @@ void PatronMechanicController::ForceSetAvailableState() {
     if (state.Value() == PromotionState::Available) return;
     if (cooldownTimer) cooldownTimer->Cancel();
     if (Audio::Instance()) Audio::Instance()->PlaySound(SoundType::SponsorPhoneCall);
-    reward = 0;
-    growing = Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Subscribe(
-        [this, generosity = Chance().Float(0, 1)](float balance) {
-            reward = std::max(reward.Value(), Numbers().Cash(balance, generosity));
-        });
     SetState(PromotionState::Available);
 }
 
 // ---- how much
 
-int PatronMechanicController::UsualCash() const {
-    return Numbers().Cash(Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(), 0.5f);
+int PatronMechanicController::Cash(float random) const {
+    return Numbers().Cash(Game::CurrentCenter->IncomeAndExpensesController()->EffectiveBalance().Value(), random);
 }
+
+void PatronMechanicController::OnMakingDecision() { reward = Cash(Chance().Float(0, 1)); }
 
 void PatronMechanicController::OnReward() {
     if (state.Value() != PromotionState::Available) return;
     OneAct claim;
     Audio::Instance()->PlaySound(SoundType::Income);
-    Game::CurrentCenter->MoneyController()->AddMoney(float(reward.Value()));
+    Game::CurrentCenter->MoneyController()->AddMoney(float(reward));
     SetCooldown();
 }

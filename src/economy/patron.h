@@ -63,9 +63,9 @@ public:
     void ForceSetAvailableState();
 
     const Reactive<PromotionState>& State() const { return state; }
-    int UsualCash() const;                                  // halfway between the least and the most
-    const Reactive<int>& Reward() const { return reward; }  // grows with the balance while he calls, and never falls
-    void OnMakingDecision() { growing.End(); }              // the player looks at the offer: now it is fixed
+    int UsualCash() const { return Cash(0.5f); }  // halfway between the least and the most
+    void OnMakingDecision();                      // the player looks at the offer: only now it is drawn
+    int Reward() const { return reward; }
     void OnReward();
     void OnReject() { SetCooldown(); }
 
@@ -74,11 +74,11 @@ private:
     void SetCooldown();
     void SetState(PromotionState to);
     const PatronCenterSettings& Numbers() const;
+    int Cash(float random) const;  // `random`: 0 to 1
     PatronMechanicBehaviour& Scene() const { return *WorldObject()->Get<PatronMechanicBehaviour>(); }
 
     Reactive<PromotionState> state;
-    Reactive<int> reward;
-    Subscription growing;
+    int reward = 0;
     Ref<SimpleTimer> cooldownTimer;
     Subscription unlocked;
 };

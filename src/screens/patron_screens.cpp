@@ -19,7 +19,6 @@ void PatronPromotionInvoker::OnShow(const UiContext&, TransitionMode) {
     if (!patron) return;
     untilPurge +=
         button->OnClick().Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::PatronScreen); });
-    untilPurge += patron->Reward().Subscribe([this](int cash) { text->text = "+" + Grouped(cash); });
     untilPurge +=
         patron->State().Subscribe([this](PromotionState state) { Slide(state == PromotionState::Available); });
 }
@@ -44,7 +43,7 @@ void PatronScreen::OnShow(const UiContext&, TransitionMode) {
     patron = Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     if (!patron || patron->State().Value() != PromotionState::Available) return Hide();
     patron->OnMakingDecision();
-    cashText->text = "+" + Grouped(patron->Reward().Value());
+    cashText->text = "+" + Grouped(patron->Reward());
     untilPurge += noButton->OnClick().Subscribe([this] { OnBackButton(); });
     untilPurge +=
         Game::AdsController->NoAdsStatus().Subscribe([this](bool isWithoutAds) { ShowWhatHeAsks(isWithoutAds); });

@@ -10,17 +10,15 @@ class Button;
 class Label;
 class Tween;
 
-// The sponsor's key: it slides into its place at the side of the game view while he has an offer, and says what he
-// pays.
+// The sponsor's key: it slides into its place at the side of the game view while he has an offer.
 class PatronPromotionInvoker : public UIElement {
 public:
     Weak<Button> button;
     Weak<SceneObject> target;  // what slides
-    Weak<Label> text;
     vec2 hidePosition{0}, showPosition{0};
     float duration = 0.4f;
     Ease showEase = Ease::OutBack, hideEase = Ease::InBack;
-    MORE_FIELDS(UIElement, button, target, text, hidePosition, showPosition, duration, showEase, hideEase);
+    MORE_FIELDS(UIElement, button, target, hidePosition, showPosition, duration, showEase, hideEase);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
