@@ -61,17 +61,6 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
-// Doses from last time: whoever comes back needs no day of samples before the first cure.
-class StockDosesStep : public InstantState {
-public:
-    int amount = 2;
-    FIELDS(amount);
-    void Enter(SequenceSSM& machine) override {
-        GeneticsLab().IncreaseDoses(std::max(amount - GeneticsLab().Doses().Value(), 0));  // once, if it is cut off
-        machine.StateCompleted(*this);
-    }
-};
-
 // As soon as there is a shuttle stop. It leaves it on the lesson's entity.
 class ShuttleStopBuiltTrigger : public ScenarioTrigger {
 public:

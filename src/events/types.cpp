@@ -54,7 +54,7 @@ void RegisterEventTypes() {
     RegisterAll<GeneticsLabIndicatorRequester, GeneticsLabTankRequester, BiomaterialsModuleBehaviour,
                 InjectionModuleBehaviour, GeneticsBed>();
     RegisterAll<PrepareEvent2Welcome, BiomaterialsGatheringStep, GeneticsCraftStep, InjectionStep,
-                CompleteGeneticsScriptStep, StockDosesStep, ShuttleStopBuiltTrigger>();
+                CompleteGeneticsScriptStep, ShuttleStopBuiltTrigger>();
     RegisterType<Event_2Controller>();
     RegisterType<Event_2OfflineSettings>();
     RegisterType<Event2OfflineController>();
