@@ -56,7 +56,7 @@ public:
     // A visit
     virtual Task<> Activate();  // creates the workers, at once or when the room is built
     bool IsActive() const { return isActive; }
-    virtual void StartAgentBrains();  // once the patients are there, too
+    void StartAgentBrains();  // once the patients are there, too
     void Deactivate();
 
     // Workers

@@ -10,7 +10,6 @@
 #include "core/ecs/entity_references.h"
 #include "core/ecs/entity_streams.h"
 #include "engine/flow/task.h"
-#include "events/transport.h"
 #include "modules/admissions.h"
 #include "progression/tutorial.h"
 #include "world/center_controller.h"
@@ -101,13 +100,6 @@ bool OrderliesGuild::IsAnyoneReadyForRaid() const {
     return std::ranges::any_of(Workers(), [](OrderlyController& one) {
         return one.IsRegular() && !one.Brain()->ForbidStartingTasks && one.Brain()->CurrentTaskPriority() < trip;
     });
-}
-
-void OrderliesGuild::StartAgentBrains() {
-    GuildController::StartAgentBrains();
-    for (const Ref<ModuleController>& room : Game::CurrentCenter->InnerModules())
-        if (auto transport = As<TransportModule>(room); transport && transport->Status() == TransportStatus::InTheTrip)
-            transport->FindDriver();
 }
 
 void OrderliesGuild::OutbreakStarted(ITaskSource& fight) {

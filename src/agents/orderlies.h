@@ -46,7 +46,6 @@ public:
     // could.
     bool TrySendToTrip(const Ref<AgentTask>& trip);
     bool IsAnyoneReadyForRaid() const;
-    void StartAgentBrains() override;  // and who was on a trip when the player left goes on with it
 
     // An outbreak calls everybody, also those who come meanwhile. Who falls there leaves for good; a special one is
     // back at once.

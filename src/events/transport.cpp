@@ -182,15 +182,11 @@ bool TransportModule::IsOrderlyReady() const {
     return Status() == TransportStatus::ReadyForTrip && Orderlies() && Orderlies()->IsAnyoneReadyForRaid();
 }
 
-bool TransportModule::FindDriver() {
-    auto trip = Make<OrderlyTransportTask>(*vehicle);
-    if (!Orderlies() || !Orderlies()->TrySendToTrip(trip)) return false;
-    driver = *trip;
-    return true;
-}
-
 bool TransportModule::SendToTrip() {
-    if (Status() != TransportStatus::ReadyForTrip || !FindDriver()) return false;
+    if (Status() != TransportStatus::ReadyForTrip) return false;
+    auto drive = Make<OrderlyTransportTask>(*vehicle);
+    if (!Orderlies() || !Orderlies()->TrySendToTrip(drive)) return false;
+    driver = *drive;
     status->tripFinish = App::Time() + Seconds(TripSeconds());
     AwaitReturn();
     HideSign();

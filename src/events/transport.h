@@ -89,7 +89,6 @@ public:
     bool SendToTrip();             // false: nobody can drive, and nothing has changed
     virtual void ClaimReward() {}  // what it has brought, if it didn't pay before
     TimeSpan TripTimeLeft() const;
-    bool FindDriver();  // also for a trip that goes on when the player comes
 
 protected:
     virtual Ref<TransportStatusComponent> StatusOf(::Entity& entity) = 0;
