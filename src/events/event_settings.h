@@ -3,7 +3,6 @@
 #include "collection/chest_config.h"
 #include "collection/staff_skin.h"
 #include "core/library/date_timer.h"
-#include "progression/contract_quests.h"
 #include "ui/ui_manager.h"
 
 class BaseEventController;
@@ -32,15 +31,14 @@ struct EventGoal {
 class Event_1SettingsComponent : public ReadOnlyComponent {
 public:
     TYPE_ALIAS(Event_1SettingsComponent);
-    FIELDS(centerConfig, eventOverElement, chestPreviewElement, alarmBeforeInterval, goals, advice, cards,
-           christmasCards, startDay, finishDay, welcomeTutorial, oneShotTutorials, repeatedTutorials, wheelCuredFactor,
+    FIELDS(centerConfig, eventOverElement, chestPreviewElement, alarmBeforeInterval, goals, cards, christmasCards,
+           startDay, finishDay, welcomeTutorial, oneShotTutorials, repeatedTutorials, wheelCuredFactor,
            wheelIncomeFactor, wheelShardsFactor, wheelOfflineHoursLimit);
     using Blueprint = Utilities::ObjectDatabaseReference<EntityBuilder>;
     Blueprint centerConfig;                               // its hospital
     UiElementInfo eventOverElement, chestPreviewElement;  // screens
     Utilities::TimeInterval alarmBeforeInterval;          // countdowns alarm from then on
     std::vector<EventGoal> goals;                         // by the points that they ask for
-    std::vector<Ref<Quest>> advice;  // what brings one along the road, in this order; of rooms and equipment only
 
     // Another card each time; in winter, from a day in December to one in January, those of the second list.
     std::vector<CardId> cards, christmasCards{CardId::Snowman, CardId::Trevane, CardId::Elf};

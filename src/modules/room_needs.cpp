@@ -51,5 +51,3 @@ std::optional<RoomLack> LackOf(const ModuleController& room) {
     }
     return std::nullopt;
 }
-
-bool CanServe(const ModuleController& room) { return room.IsBuilt() && !LackOf(room); }

@@ -11,4 +11,3 @@ struct RoomLack {
     LocalizableText needed;  // "Needs a stove"
 };
 std::optional<RoomLack> LackOf(const ModuleController& room);
-bool CanServe(const ModuleController& room);

@@ -1,7 +1,6 @@
 #include "progression/contract_quests.h"
 
 #include <algorithm>
-#include <span>
 
 #include "app/saves/game_saver.h"
 #include "collection/value_cards.h"
@@ -12,7 +11,6 @@
 #include "engine/base/number_text.h"
 #include "modules/facilities_module.h"
 #include "modules/facilities_view.h"
-#include "modules/room_needs.h"
 #include "modules/sector.h"
 #include "patients/patient_phases.h"
 #include "progression/contracts.h"
@@ -28,10 +26,6 @@ void Quest::Activate(ContractsController& in, const std::string& name, int at) {
     contracts = in;
     index = at;
     id = NameHash(name + "(Clone)");  // as saves know it
-    Watch();
-}
-
-void Quest::Watch() {
     state = QuestState::Active;
     if (!HasPlace()) Log::Error("'{}' asks for a room that this hospital lacks. Nobody can finish it.", Description());
     InnerActivate();
@@ -94,18 +88,10 @@ void LeadToNext(const Rooms& rooms) {
     if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
 }
 
-// Begun as often as it takes, or the next one stands behind a building site.
-bool IsBeingBuilt(const Rooms& rooms, int required) {
-    if (std::ranges::count_if(rooms, &ModuleController::IsBuiltOrConstructing) >= required) return true;
-    Ref<ModuleController> next = NextToBuild(rooms);
-    return next && next->CurrentState() == ModuleState::Constructing;
-}
-
-// In a built room, what lacks the fewest levels. A car that is out there comes last: it can't be worked on.
+// In a built room, what lacks the fewest levels.
 struct Equipment {
     Ref<ModuleController> room;  // none: nothing does
     int index = 0;
-    bool isOut = false;
 };
 Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
     Equipment closest;
@@ -116,26 +102,12 @@ Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
         const std::vector<Weak<IFacility>>& facilities = equipped->Facilities();
         for (size_t i = 0; i < facilities.size(); i++) {
             int lacks = facilities[i]->FacilityType() == facility ? tier - facilities[i]->CurrentTier() : 0;
-            bool isOut = facilities[i]->IsUpgradeForbidden();
-            if (lacks <= 0 || (closest.room && std::pair(isOut, lacks) >= std::pair(closest.isOut, least))) continue;
-            closest = {room, int(i), isOut};
+            if (lacks <= 0 || (closest.room && lacks >= least)) continue;
+            closest = {room, int(i)};
             least = lacks;
         }
     }
     return closest;
-}
-
-// The rooms that it takes for one service.
-using Service = std::span<const ModuleType>;
-constexpr ModuleType radiation[] = {ModuleType::Infirmary};
-constexpr ModuleType meals[] = {ModuleType::Kitchen, ModuleType::DiningHall};
-constexpr ModuleType medicine[] = {ModuleType::Laboratory, ModuleType::MedicalOffice};
-
-bool IsServed(ModuleType type) {
-    return std::ranges::any_of(RoomsOf(type), [](const Ref<ModuleController>& room) { return CanServe(*room); });
-}
-bool IsServed(Service needed) {
-    return std::ranges::all_of(needed, [](ModuleType type) { return IsServed(type); });
 }
 
 void LeadToFirst(ModuleType type) {
@@ -155,11 +127,6 @@ void BuildModuleQuest::InnerActivate() {
 bool BuildModuleQuest::HasPlace() const { return !RoomsOf(module).empty(); }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
 void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
-bool BuildModuleQuest::IsUnderWay() const { return IsBeingBuilt(RoomsOf(module), modulesRequired); }
-bool BuildModuleQuest::Serves(Stat need) const {
-    Rooms rooms = RoomsOf(module);
-    return !rooms.empty() && rooms.front()->Settings().primaryStat == need;
-}
 
 void BuildWorkshopQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
@@ -169,7 +136,6 @@ Tokens BuildWorkshopQuest::GetTokens() const {
     return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
 }
 void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType)); }
-bool BuildWorkshopQuest::IsUnderWay() const { return IsBeingBuilt(WorkshopsOf(workshopType), modulesRequired); }
 
 // ---- patients
 
@@ -193,19 +159,16 @@ Tokens RadiationTreatmentQuest::GetTokens() const {
     return tokens;
 }
 void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Infirmary); }
-bool RadiationTreatmentQuest::IsUnderWay() const { return IsServed(radiation); }
 
 void ServeFoodQuest::InnerActivate() {
     CountSaved<FoodServedMessage>([](const auto&) { return 1; });
 }
 void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen); }
-bool ServeFoodQuest::IsUnderWay() const { return IsServed(meals); }
 
 void TakeMedsQuest::InnerActivate() {
     CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
 }
 void TakeMedsQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::MedicalOffice); }
-bool TakeMedsQuest::IsUnderWay() const { return IsServed(medicine); }
 
 // ---- cash
 
@@ -244,20 +207,4 @@ void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
     Equipment closest = ClosestTo(TierRequired(), facility, rooms);
     closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms);
-}
-
-// By itself, or as what the room can't do without: a dining hall feeds nobody without tables.
-bool FacilityQuest::Serves(Stat need) const {
-    Equipment closest = ClosestTo(TierRequired(), facility, RoomsOf(module, workshopType));
-    if (!closest.room) return false;
-    auto equipped = As<FacilitiesModuleController>(closest.room);
-    return equipped->Facilities()[closest.index]->NextTierInfo().GetCurrent(need) > 0 ||
-           closest.room->Settings().primaryStat == need;
-}
-
-// As long as the only room for it is being built, or what stands there is out.
-bool FacilityQuest::IsUnderWay() const {
-    Rooms rooms = RoomsOf(module, workshopType);
-    Equipment closest = ClosestTo(TierRequired(), facility, rooms);
-    return closest.room ? closest.isOut : FirstIn(ModuleState::Constructing, rooms) != nullptr;
 }

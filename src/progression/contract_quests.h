@@ -9,7 +9,6 @@
 #include "engine/flow/observable.h"
 #include "modules/facility_type.h"
 #include "modules/module_type.h"
-#include "modules/stat.h"
 #include "modules/workshop_type.h"
 #include "progression/quest_state.h"
 
@@ -29,7 +28,6 @@ public:
     FIELDS(description, useToken, reward);
 
     void Activate(ContractsController& in, const std::string& name, int index);  // `name`: its own, and for ever
-    void Watch();  // outside of contracts: only whether it is done. For kinds that count what stands in the hospital
     void Purge() { sub.End(); }
     void Claim();  // does nothing before it is done, or twice
     void ForceComplete() { SetAwaitingForClaim(); }
@@ -46,8 +44,6 @@ public:
     int EffectiveCashReward() const;
     int GemsReward() const;
     virtual void FocusOnObjectives() const = 0;        // leads the player to where it can be done
-    virtual bool IsUnderWay() const { return false; }  // for now the player has done his part
-    virtual bool Serves(Stat) const { return false; }  // patients get more of that need by it
 
 protected:
     virtual void InnerActivate() = 0;
@@ -94,8 +90,6 @@ public:
     MORE_FIELDS(Quest, module, modulesRequired);
     int Cap() const override { return modulesRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
-    bool Serves(Stat need) const override;
 
 private:
     void InnerActivate() override;
@@ -110,7 +104,6 @@ public:
     MORE_FIELDS(Quest, workshopType, modulesRequired);
     int Cap() const override { return modulesRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -124,7 +117,6 @@ public:
     MORE_FIELDS(Quest, curedRequired);
     int Cap() const override { return curedRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override { return true; }
 
 private:
     void InnerActivate() override;
@@ -149,7 +141,6 @@ public:
     MORE_FIELDS(Quest, treatmentsRequired);
     int Cap() const override { return treatmentsRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -162,7 +153,6 @@ public:
     MORE_FIELDS(Quest, foodsRequired);
     int Cap() const override { return foodsRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -174,7 +164,6 @@ public:
     MORE_FIELDS(Quest, medsRequired);
     int Cap() const override { return medsRequired; }
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
 
 private:
     void InnerActivate() override;
@@ -191,8 +180,6 @@ public:
     int Cap() const override { return facilitiesRequired; }
     virtual int TierRequired() const = 0;
     void FocusOnObjectives() const override;
-    bool IsUnderWay() const override;
-    bool Serves(Stat need) const override;
 
 private:
     void InnerActivate() override;

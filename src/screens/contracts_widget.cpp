@@ -6,7 +6,6 @@
 #include "app/saves/config_values.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
-#include "modules/facilities_module.h"
 #include "progression/tutorial_helper.h"
 #include "ui/tap_guard.h"
 #include "world/center_controller.h"
@@ -26,7 +25,6 @@ void ContractsWidget::OnHide(TransitionMode mode) {
     watching.Clear();
     for (const Weak<UIElement>& state : states) state->Hide(mode);
     contract = nullptr;
-    shown = nullptr;
 }
 
 void ContractsWidget::OnNextContract(const Ref<Contract>& next) {
@@ -37,36 +35,21 @@ void ContractsWidget::OnNextContract(const Ref<Contract>& next) {
     for (const Ref<Quest>& quest : contract->ActiveQuests()) changes.push_back(quest->State());
     for (const Observable<QuestState>& one : changes)
         watching += one.Skip(1).Subscribe([this] { CheckContractsState(); });
-    auto lookAgain = [this] {
-        if (shown && MostUrgent() != shown) CheckContractsState();
-    };
-    watching += Game::MessageBroker.Receive<ModuleConstructingMessage>().Subscribe(lookAgain);
-    watching += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(lookAgain);
-    watching += Game::MessageBroker.Receive<FacilityUpgradeMessage>().Subscribe(lookAgain);
     CheckContractsState();
 }
 
 static bool IsDone(const Ref<Quest>& quest) { return quest->State().Value() == QuestState::AwaitingForClaim; }
 
 void ContractsWidget::CheckContractsState() {
-    shown = nullptr;
     if (!contract) return SetState(NoQuests);
     if (contract->State().Value() == QuestState::AwaitingForClaim) return SetState(ClaimContract, contract);
-    shown = MostUrgent();
-    if (!shown) return;
-    bool isDone = IsDone(shown);
-    SetState(isDone ? ClaimQuest : ActiveQuest, shown);
-    attention->SetActive(!isDone && std::ranges::any_of(contract->ActiveQuests(), IsDone));
-}
-
-// The first that is done, or that he can do something about. The others only take their time.
-Ref<Quest> ContractsWidget::MostUrgent() const {
     const std::vector<Ref<Quest>>& quests = contract->ActiveQuests();
-    auto isActive = [](const Ref<Quest>& one) { return one->State().Value() == QuestState::Active; };
     auto first = std::ranges::find_if(
-        quests, [&](const Ref<Quest>& one) { return IsDone(one) || (isActive(one) && !one->IsUnderWay()); });
-    if (first == quests.end()) first = std::ranges::find_if(quests, isActive);
-    return first != quests.end() ? *first : nullptr;
+        quests, [](const Ref<Quest>& one) { return IsDone(one) || one->State().Value() == QuestState::Active; });
+    if (first == quests.end()) return;
+    bool isDone = IsDone(*first);
+    SetState(isDone ? ClaimQuest : ActiveQuest, *first);
+    attention->SetActive(!isDone && std::ranges::any_of(quests, IsDone));
 }
 
 void ContractsWidget::SetState(int to, const UiContext& context) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/quest_panel.h"
 
-// The line of the game view that always says what to do next: the most urgent thing about the active contract. A tap on
-// it opens the contract.
+// The line of the game view that always says what to do next: the first open quest of the active contract. A tap on it
+// opens the contract.
 class ContractsWidget : public UIElement {
 public:
     enum { ActiveQuest, ClaimQuest, ClaimContract, NoQuests };
@@ -16,11 +16,9 @@ private:
     void OnHide(TransitionMode) override;
     void OnNextContract(const Ref<Contract>& next);
     void CheckContractsState();
-    Ref<Quest> MostUrgent() const;
     void SetState(int state, const UiContext& context = {});
 
     Ref<Contract> contract;
-    Ref<Quest> shown;        // none: something else is
     Subscriptions watching;  // this contract
 };
 

@@ -31,7 +31,6 @@
 #include "screens/contracts_screen.h"
 #include "screens/contracts_widget.h"
 #include "screens/daily_rewards_screen.h"
-#include "screens/event_goal_line.h"
 #include "screens/event_hospital_card.h"
 #include "screens/event_key.h"
 #include "screens/event_lesson.h"
@@ -229,7 +228,7 @@ void RegisterScreenTypes() {
     RegisterAll<GrantPlayerSpecialWorker, ClickOnSpecialWorker>();
 
     // Events
-    RegisterAll<Event_1CenterPanel, EventGoalLine>();
+    RegisterAll<Event_1CenterPanel>();
     RegisterAll<EventElements, Event1ScheduledState, EventActiveState, Event_1Screen, Event_1RewardPanel,
                 Event_1Roadmap, Event_1ClaimPopup, Event_1GameViewPanel, Event_1TimerPanel, Event_1ExtraChestTimerPanel,
                 CardPreviewPanel, Event_1ChestPreviewButton, Event_1ChestPreviewPopup, WheelInfoElement,

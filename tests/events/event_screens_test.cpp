@@ -137,35 +137,6 @@ TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
     Keep("EventRoadFurther");
 }
 
-TEST_F(EventScreensTest, ALineSaysWhatComesNextAndWhatToDoAboutIt) {
-    Play();
-    EXPECT_FALSE(Sees("Goal"));
-    Travel();
-    const EventGoal& first = event->Settings().goals[0];
-    ASSERT_TRUE(Sees(fmt::format("{} more cured, and this is yours", first.cured)));
-    EXPECT_TRUE(Sees("Tip: Put toilets into 4 wards"));
-    Keep("EventGoalLine");
-    Tap("Show me");
-    RunSeconds(1, 0.1);
-    EXPECT_TRUE(Sees("Toilet"));
-    Back();
-    RunSeconds(0.5);
-    for (const Ref<ModuleController>& cell : event->EventCenter()->GetBuiltModules(ModuleType::Cell))
-        for (const Weak<IFacility>& piece : As<FacilitiesModuleController>(cell)->Facilities())
-            if (piece->FacilityType() == FacilityType::Cell_Toilet) piece->Upgrade(true).Forget();
-    EXPECT_FALSE(Sees("Put toilets into 4 wards"));
-    Cure(first.cured);
-    RunSeconds(0.1);
-    Keep("EventGoalReached");
-    int gems = Gems();
-    Tap("Claim");
-    EXPECT_EQ(Gems(), gems + first.reward.gems);
-    EXPECT_FALSE(Sees("Claim"));
-    for (const EventGoal& goal : event->Settings().goals) Cure(goal.cured), event->ClaimNextReward(true);
-    RunSeconds(0.1);
-    Keep("EventGoalsOver");
-}
-
 // What the lesson speaks of lies above its words.
 TEST_F(EventScreensTest, TheFirstVisitExplainsTheScreen) {
     Start();
