@@ -1,8 +1,5 @@
 #include "economy/income.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/game_messages.h"
@@ -71,17 +68,12 @@ void IncomeAndExpensesController::Activate() {
     for (const Reactive<float>* source : sources) changes += source->Subscribe([this] { Count(); });
     contracts = Game::CurrentCenter->GetMechanic<ContractsController>();
     if (contracts) changes += contracts->BaseIncome().Subscribe([this] { Count(); });
-    changes += Game::MessageBroker.Receive<IncomeMessage>().Subscribe([this](const IncomeMessage& message) {
-        bool isFee = message.context == IncomeContext::NewPatient || message.context == IncomeContext::PatientFree;
-        if (isFee) usual.feesOfThisHour += float(message.amount);
-    });
     GetExistingController<CenterTimeController>(Entity())->ScheduleEveryHour(
         0, [this](IntradayTimestamp&) { AddHourlyIncome(); });
 }
 
 void IncomeAndExpensesController::Deactivate() {
     changes.Clear();
-    usual = {};
     cells->Deactivate();
     contracts = nullptr;
 }
@@ -117,42 +109,7 @@ void IncomeAndExpensesController::Count() {
                              GetExistingController<StaffController>(Entity())->Wages().Value());
 }
 
-// A ward that was built today is soon as full as the others.
-float IncomeAndExpensesController::BedsTaken() const {
-    const PatientsFellowship& patients = *GetExistingController<PatientsFellowship>(Entity());
-    return float(patients.PatientsAmount().Value()) / float(std::max(patients.PatientsCap(), 1));
-}
-
-float IncomeAndExpensesController::UsualBalance(float factor) const {
-    float now = BedsTaken();
-    float paid =
-        cells->CellsIncome().Value() + GetExistingController<PatientsFellowship>(Entity())->Subsidies().Value();
-    if (now > 0) paid *= usual.bedsTaken / now;
-    float sure = usual.fees / 2;  // at some hours nobody comes or goes
-    return factor * (paid + sure + FixedIncome()) - GetExistingController<StaffController>(Entity())->Wages().Value();
-}
-
-std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash, float factor) const {
-    constexpr float longest = 1e6f;  // hours of its clock, which is most of a year: more says nothing, and overflows
-    float balance = UsualBalance(factor);
-    if (balance <= 0 || cash / balance > longest) return {};
-    const CenterTimeController& clock = *GetExistingController<CenterTimeController>(Entity());
-    TimeSpan hour = std::chrono::hours(1), passed = clock.CenterTimeOfDay() % hour;
-    return clock.ToRealTime(hour * ToInt(std::ceil(cash / balance)) - passed);
-}
-
-std::optional<TimeSpan> IncomeAndExpensesController::TimeToEarn(float cash) const {
-    std::optional<TimeSpan> time = TimeToEarn(cash, TotalFactor().Value());
-    for (int i = 0; i < 4 && time; i++)  // the longer it takes, the less a guest of honour helps
-        time = TimeToEarn(cash, GetExistingController<BaseOfflineController>(Entity())->FactorDuring(*time));
-    return time;
-}
-
 void IncomeAndExpensesController::AddHourlyIncome() {
-    constexpr int mostHours = 12;
-    if (usual.hours == mostHours) usual.bedsTaken += (BedsTaken() - usual.bedsTaken) / float(mostHours);
-    usual.hours = std::min(usual.hours + 1, mostHours);
-    usual.fees += (std::exchange(usual.feesOfThisHour, 0) / TotalFactor().Value() - usual.fees) / float(usual.hours);
     float balance = effectiveBalance.Value();
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, ToInt(balance)});
     GetExistingController<MoneyController>(Entity())->AddMoney(balance);

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/ecs/entity_controller.h"
-#include "engine/base/date.h"
 #include "engine/flow/observable.h"
 #include "world/center_life.h"
 
@@ -33,7 +32,6 @@ public:
     void Deactivate() override;
     const Reactive<float>& TotalFactor() const;  // of whatever the center earns: see BaseOfflineController
     const Reactive<float>& EffectiveBalance() const { return effectiveBalance; }  // cash an hour
-    std::optional<TimeSpan> TimeToEarn(float cash) const;  // in real time, unless one buys something; none: never
 
     // What the center earns where patients pay so much for the equipment of their cells; now, and without a guest.
     float IncomeFromCells(float paid) const;
@@ -49,17 +47,8 @@ public:
 private:
     void Count();
     void AddHourlyIncome();
-    float BedsTaken() const;                 // 0 to 1
-    float UsualBalance(float factor) const;  // with as many patients as in the last hours
-    std::optional<TimeSpan> TimeToEarn(float cash, float factor) const;
     Ref<CellsIncomeController> cells;
     Ref<ContractsController> contracts;  // none in events, and before the player comes
     Reactive<float> effectiveBalance;
-    struct {  // the last hours of this visit: many come and go together
-        int hours = 0;
-        float bedsTaken = 1;       // at first they only fill
-        float fees = 0;            // of patients who came and went, without the factor
-        float feesOfThisHour = 0;  // with it
-    } usual;
     Subscriptions changes;
 };

@@ -2,18 +2,14 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "core/localization/common_localization_keys.h"
-#include "economy/income.h"
 #include "economy/money.h"
 #include "economy/store_show_context.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/label.h"
-#include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
 #include "progression/skinable_battle_pass.h"
 #include "ui/control_looks.h"
 #include "ui/ui_manager.h"
-#include "world/center_controller.h"
 
 // ---- what they share
 
@@ -38,13 +34,6 @@ void ResourceButton::SetBlocked(bool on) {
     ShowState();
 }
 
-void ResourceButton::ShowReason(const std::string& missing) {
-    if (!why) return;
-    why->text = missing;
-    why->Owner().SetActive(!missing.empty());
-    caption->Owner().SetActive(missing.empty());
-}
-
 void ResourceButton::OnHide(TransitionMode) {
     isEnough = false;
     purse.End();
@@ -55,22 +44,6 @@ void ResourceButton::OnHide(TransitionMode) {
 void PriceButton::ShowState() {
     text->text = Grouped(price.cost);
     Button().SetInteractable(isEnough && !IsBlocked());
-    waiting.End();
-    if (isEnough || IsBlocked()) return ShowReason("");
-    ShowMissing();
-    waiting = Every(1, [this] { ShowMissing(); });
-}
-
-// And when it will be there at the present income.
-void PriceButton::ShowMissing() {
-    int missing = price.cost - Game::MoneyController->MoneyLeftInt();
-    std::string text = LocalizableText("{money.missing}").Localize({{"[amount]", Grouped(missing)}});
-    std::optional<TimeSpan> time;
-    if (Game::CurrentCenter) time = Game::CurrentCenter->IncomeAndExpensesController()->TimeToEarn(float(missing));
-    if (time)
-        text += "\n" +
-                LocalizableText("{money.there_in}").Localize({{"[time]", CommonLocalizationKeys::FromTimespan(*time)}});
-    ShowReason(text);
 }
 
 void PriceButton::OnPointerDown(PointerEvent) {
@@ -90,7 +63,6 @@ void PriceButton::OnRestricted() {
 
 void PriceButton::OnHide(TransitionMode mode) {
     ResourceButton::OnHide(mode);
-    waiting.End();
     isPressed = false;
 }
 
@@ -122,7 +94,6 @@ void GemsButton::OnHide(TransitionMode mode) {
 void GemsButton::ShowState() {
     bool leadsToStore = redirectToStore && !isEnough;
     text->text = fmt::format("{}", price.cost);
-    ShowReason("");
     if (leadsToStore) text->text = notEnoughText.Localize({{"[price]", text->text}});
     Button().SetLooksPossible(!leadsToStore);
     Button().SetInteractable(!IsBlocked());

@@ -21,9 +21,8 @@ class UiCommand;
 //   untilPurge += button->OnClick().Subscribe([this] { Buy(); });
 class ResourceButton : public ElementOf<int>, public IClickable {
 public:
-    Weak<Label> text;          // the price
-    Weak<Label> caption, why;  // too poor, it says in the caption's place what is missing; without them it turns grey
-    MORE_FIELDS(UIElement, text, caption, why);
+    Weak<Label> text;  // the price
+    MORE_FIELDS(UIElement, text);
 
     void SetPrice(int to);
     bool IsBlocked() const { return isBlocked; }
@@ -34,7 +33,6 @@ protected:
     void OnShow(const int& to) override { SetPrice(to); }
     void OnHide(TransitionMode) override;
     virtual void ShowState() = 0;  // after every change of price, purse and block
-    void ShowReason(const std::string& missing);
 
     ::Button& Button() const;
     CostInfo price;
@@ -60,11 +58,9 @@ public:
 protected:
     void OnHide(TransitionMode mode) override;
     void ShowState() override;
-    void ShowMissing();
     virtual void OnClickStart() {}
     virtual void OnClickReleased() {}
     Subject<> onClick;
-    Subscription waiting;    // for the income, while there is too little
     bool isPressed = false;  // whatever ends the press ends this, also while the button is blocked
 };
 

@@ -228,10 +228,6 @@ const Reactive<float>& RegularOfflineController::TotalFactor() const {
     return Center().VipCampaignController()->TotalCenterFactor();
 }
 
-float RegularOfflineController::FactorDuring(TimeSpan next) const {
-    return Center().VipCampaignController()->EstimateOfflineTotalCenterFactor(App::Time(), App::Time() + next);
-}
-
 float RegularOfflineController::LastingFactor() const { return Game::MasterOfCoins->GlobalFactor().Value(); }
 
 float RegularOfflineController::OfflineHoursLimit() const {

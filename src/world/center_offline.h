@@ -33,8 +33,7 @@ class BaseOfflineController : public EntityController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
     virtual const Reactive<float>& TotalFactor() const = 0;  // of whatever the center earns, also by day
-    virtual float FactorDuring(TimeSpan) const { return TotalFactor().Value(); }  // from now on, on average
-    virtual float LastingFactor() const { return TotalFactor().Value(); }         // once a guest of honour has left
+    virtual float LastingFactor() const { return TotalFactor().Value(); }  // once a guest of honour has left
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here
     void SetLastSeen(DateTime to);
@@ -112,7 +111,6 @@ class RegularOfflineController : public BaseOfflineController {
 public:
     TYPE_ALIAS(RegularOfflineController);
     const Reactive<float>& TotalFactor() const override;  // the guest's
-    float FactorDuring(TimeSpan next) const override;
     float LastingFactor() const override;
     float OfflineHoursLimit() const override;
 

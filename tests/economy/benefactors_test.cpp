@@ -91,12 +91,6 @@ TEST_F(BenefactorsTest, TheGuestStaysAsLongAsAdsKeepHim) {
     EXPECT_NEAR(Guest().EstimateOfflineTotalCenterFactor(now, now + 2 * Guest().CampaignCap()), 1.5f, 0.01f);
     EXPECT_FLOAT_EQ(Guest().EstimateOfflineTotalCenterFactor(now, now + minutes(1)), 2);
 
-    // A wish says when one will have the cash, as if he had gone by then.
-    const IncomeAndExpensesController& income = *Game::CurrentCenter->IncomeAndExpensesController();
-    float aMinute = income.EffectiveBalance().Value() * CenterTimeController::GameHours(1 / 60.f);
-    float stay = float(TotalSeconds(Guest().CampaignCap()) / 60);
-    EXPECT_NEAR(TotalSeconds(*income.TimeToEarn(aMinute * stay * 3)) / 60, 5 * stay, stay / 2);
-
     Game::MasterOfCoins->PurchaseFinancialManager(FinancialManagerType::Analyst);
     EXPECT_FALSE(Guest().IsActive().Value());
     EXPECT_FLOAT_EQ(Factor(), 1.5f);
@@ -134,19 +128,14 @@ TEST_F(BenefactorsTest, TheSponsorCallsAndPaysForAnAd) {
     PatronMechanicController& patron = *Game::CurrentCenter->GetMechanic<PatronMechanicController>();
     EXPECT_EQ(patron.State().Value(), PromotionState::Cooldown);
     ASSERT_TRUE(RunUntil([&] { return patron.State().Value() == PromotionState::Available; }, 305));
-    RunSeconds(5);
-    Keep("The sponsor calls");
-    int reward = patron.Reward().Value();
-    EXPECT_TRUE(Sees("+" + Grouped(reward)));
-    Game::CurrentCenter->StaffController()
-        ->GetGuild(AgentType::Orderly)
-        ->Hire(true)
-        .Forget();  // less is left each hour
     RunSeconds(1);
+    Keep("The sponsor calls");
     Tap("SponsorKey");
     RunSeconds(1);
     Keep("The sponsor's offer");
-    EXPECT_TRUE(Sees("+" + Grouped(reward)));  // what his key has said
+    int reward = patron.Reward();
+    EXPECT_GT(reward, 0);
+    EXPECT_TRUE(Sees("+" + Grouped(reward)));
     int cash = Game::MoneyController->MoneyLeftInt();
     patron.OnReward();
     patron.OnReward();  // once

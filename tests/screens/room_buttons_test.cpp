@@ -85,17 +85,16 @@ TEST_F(RoomButtonsTest, SteadyTapsOnUpgradeGoOnToTheHighestLevelAndStopThere) {
     EXPECT_EQ(room.CurrentTiers(), first.MaxTier());
 }
 
-TEST_F(RoomButtonsTest, AGreyButtonSaysWhatIsMissingAndWhenItWillBeThere) {
+TEST_F(RoomButtonsTest, AButtonIsGreyUntilThereIsEnough) {
     Room("Center1Yard").ForceBuild();  // comes first
     OpenRoom("Laboratory");
     int price = Room("Laboratory").ConstructionCostInfo().cost, cash = center->MoneyController()->MoneyLeftInt();
-    center->MoneyController()->AddMoney(float(price - 700 - cash));  // three hours of the clock, of half a minute each
+    center->MoneyController()->AddMoney(float(price - 1 - cash));
     Wait(0.1);
-    EXPECT_TRUE(Says("700 missing\nthere in 1m"));
-    EXPECT_FALSE(Says("Build"));
-    center->MoneyController()->AddMoney(700);
+    Tap("Build");
+    EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Available);
+    center->MoneyController()->AddMoney(1);
     Wait(0.1);
-    EXPECT_FALSE(Says("700 missing"));
     Tap("Build");
     EXPECT_EQ(Room("Laboratory").CurrentState(), ModuleState::Constructing);
 }
