@@ -103,8 +103,6 @@ OutbreakInstance::OutbreakInstance(SectorController& sector, Ref<OrderliesGuild>
 void OutbreakInstance::Activate(std::function<void()> call) {
     whenOver = std::move(call);
     state = OutbreakState::InProgress;
-    NeedRates rates = sector->PatientsCommunity()->AverageNeedRates();
-    reason = needStats[std::ranges::min_element(rates) - rates.begin()];
     guild->OutbreakStarted(*this);
     OutbreakBehaviour& places = sector->OutbreakPlaces();
     for (const Ref<PatientController>& patient : std::vector(sector->PatientsCommunity()->Patients()))
@@ -212,7 +210,7 @@ void OutbreakInstance::PartWithPatients() {
         auto task = patient->Brain()->CurrentTask<OutbreakTask>();
         bool wantsOut = state == OutbreakState::PatientsWon && !patient->PatientStatus().isCured;
         if (fighter->IsFallen()) sector->IntensiveTherapy().Punish(*patient);
-        else if (task && wantsOut) Escape(*patient), escaped++;
+        else if (task && wantsOut) Escape(*patient);
         else if (task) task->Cancel();
     }
 }
@@ -308,8 +306,6 @@ bool OutbreakController::RollOutbreak(SectorController& sector) const {
 void OutbreakController::OutbreakFinished() {
     status->isOutbreakActive = false;
     status->activeOutbreakSectorId = -1;
-    orderliesLost = instance->OrderliesCasualties();
-    lastReason = instance->Reason();
     outbreakActive = false;
     Game::MessageBroker.Publish(OutbreakFinishedMessage{instance->State()});
     StopSounds();

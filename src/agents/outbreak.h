@@ -8,7 +8,6 @@
 #include "core/ecs/main_controller.h"
 #include "core/library/date_timer.h"
 #include "core/state_machines/states.h"
-#include "modules/stat.h"
 #include "patients/shuffle_bag.h"
 #include "ui/screen_request.h"
 #include "world/navigation_check.h"
@@ -85,10 +84,8 @@ public:
     void Deactivate() { evaluation.End(); }
 
     OutbreakState State() const { return state; }
-    Stat Reason() const { return reason; }  // what the sector lacked most when it began
     int OrderliesCasualties() const { return orderliesCasualties; }
     int PatientsCasualties() const { return patientsCasualties; }
-    int Escaped() const { return escaped; }  // patients who went home without a cure
     std::vector<Weak<FightingController>> EnemiesOf(const IAgent& agent) const;
     std::optional<vec3> TryFindEpicenter() const;  // where most patients fight; none: nobody does
 
@@ -110,10 +107,9 @@ private:
     Weak<OrderliesGuild> guild;  // which holds this one
     bool isTutorial;
     OutbreakState state{};
-    Stat reason{};
     std::vector<Weak<PatientController>> patients;
     std::vector<Weak<OrderlyController>> orderlies;
-    int orderliesCasualties = 0, patientsCasualties = 0, escaped = 0;
+    int orderliesCasualties = 0, patientsCasualties = 0;
     std::function<void()> whenOver;
     Subscription evaluation;
 };
@@ -148,8 +144,6 @@ public:
     // Until its result has been seen
     const Ref<::OutbreakInstance>& OutbreakInstance() const { return instance; }
     void ProceedFinishedOutbreak() { instance = nullptr; }
-    int OrderliesLost() const { return orderliesLost; }  // in the last one,
-    Stat LastReason() const { return lastReason; }       // and what was lacking then
 
 private:
     bool IsItsTime() const;
@@ -162,8 +156,6 @@ private:
     Reactive<bool> outbreakActive;
     Ref<::OutbreakInstance> instance;
     bool isActivated = false;
-    int orderliesLost = 0;
-    Stat lastReason{};
     ScreenRequest result;
     Subscription untilUnload;
 };

@@ -9,11 +9,9 @@
 #include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
-#include "modules/ui_helper.h"
 #include "patients/patient_generator.h"
 #include "patients/patient_phases.h"
 #include "patients/patients_community.h"
-#include "screens/outbreak_panels.h"
 #include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
@@ -77,20 +75,4 @@ void FocusOnOutbreakStep::Follow() {
     if (!outbreak || UiManager::Instance()->IsInRoom()) return;  // he looks for help there
     if (std::optional<vec3> epicenter = outbreak->TryFindEpicenter())
         CameraController::SetPositionSpeedBased(*epicenter, focusSpeed, Ease::Linear);
-}
-
-void ShowOutbreakResult::Enter(SequenceSSM& machine) {
-    auto message = Make<ShowMessage>();
-    message->hideAfterClick = true;
-    message->info = info;
-    int lost = Outbreaks()->OrderliesLost();
-    const LocalizableText& text = lost ? afterLosses : info.localizableText;
-    message->info.localizableText = LocalizableText(text.Localize(
-        {{"[reason]", UiHelper::StatTitle(Outbreaks()->LastReason())}, {"[amount]", std::to_string(lost)}}));
-    machine.ReplaceState(message);
-}
-
-void ShowHelpAgainstOutbreaks::Enter(SequenceSSM& machine) {
-    LeadToHelpAgainstOutbreaks();
-    machine.StateCompleted(*this);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "progression/scenario.h"
-#include "screens/scenario_steps.h"
 
 // The first outbreak: staged, watched, and won.
 
@@ -39,19 +38,4 @@ private:
     void PerformState() override;
     void InterruptAndComplete() override { Fail(); }
     void Follow();
-};
-
-// What was lacking, [reason], and how many orderlies have left after the fight, [amount]. Nobody else tells it.
-class ShowOutbreakResult : public InstantState {
-public:
-    TutorialInfo info;
-    LocalizableText afterLosses;  // in place of its text
-    FIELDS(info, afterLosses);
-    void Enter(SequenceSSM& machine) override;
-};
-
-class ShowHelpAgainstOutbreaks : public InstantState {  // opens the room or the list where there is some
-public:
-    FIELDS();
-    void Enter(SequenceSSM& machine) override;
 };

@@ -1,50 +1,18 @@
 #include "screens/outbreak_panels.h"
 
-#include <algorithm>
-
-#include "agents/orderlies.h"
 #include "agents/outbreak.h"
-#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/canvas/rect.h"
-#include "engine/controls/button.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
 #include "engine/system/window.h"
-#include "modules/stat_widgets.h"
-#include "progression/lead_to.h"
 #include "ui/child_click.h"
 #include "ui/clickable.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
-
-namespace {
-
-// What makes orderlies stronger and isn't there yet; -1: all of it is.
-int MissingGear(const OrderliesRoomController& room) {
-    const std::vector<Weak<IFacility>>& pieces = room.Facilities();
-    auto isMissing = [](const Weak<IFacility>& piece) {
-        FacilityTier first = piece->NextTierInfo();
-        return !piece->IsBuilt() && !piece->IsForGems() && (first.hp > 0 || first.damage > 0);
-    };
-    auto found = std::ranges::find_if(pieces, isMissing);
-    return found == pieces.end() ? -1 : int(found - pieces.begin());
-}
-
-}  // namespace
-
-// Who has nobody needs somebody first. The others win by equipment, and then by number.
-void LeadToHelpAgainstOutbreaks() {
-    auto room = Game::CurrentCenter->GetModule<OrderliesRoomController>();
-    bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
-    int gear = room && isAnybodyLeft ? MissingGear(*room) : -1;
-    if (gear >= 0) LeadTo(*room, gear);
-    else UiManager::Instance()->ShowUiElement(UiElementType::Staff);
-}
 
 void OutbreakVignette::OnShow(const UiContext&, TransitionMode) {
     auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
@@ -100,25 +68,10 @@ void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {
     if (!outbreak) return Hide();
     const Look& look = outbreak->State() == OutbreakState::OrderliesWon ? won : lost;
     title->text = look.title.Localize();
-    description->text = look.description.Localize({{"[amount]", std::to_string(outbreak->Escaped())}});
-    bool isAnybodyLeft = !Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)->Staff().empty();
-    hint->text = (isAnybodyLeft ? look.hint : nobodyIsLeft).Localize();
+    description->text = look.description.Localize();
     resultPicture->sprite = look.picture;
     plate->color = look.plate;
-    bool hasCasualties = outbreak->OrderliesCasualties() > 0;
-    casualties->SetActive(hasCasualties);
-    panel->SetSize(Axis::Y, hasCasualties ? height : heightWithoutCasualties);
     casualtiesText->text = fmt::format("{}", outbreak->OrderliesCasualties());
-    reason->Show(outbreak->Reason());
-    bool hadLosses = outbreak->State() != OutbreakState::OrderliesWon || hasCasualties;
-    ok->Owner().SetActive(!hadLosses);
-    later->Owner().SetActive(hadLosses);
-    help->Owner().SetActive(hadLosses);
-    untilPurge += later->OnClick().Subscribe([this] { Hide(); });
-    untilPurge += help->OnClick().Subscribe([this] {
-        Hide();
-        LeadToHelpAgainstOutbreaks();
-    });
     Sounds::PlayOnce(look.sound);
 }
 

@@ -2,12 +2,9 @@
 #include "engine/content/asset_name.h"
 #include "screens/notifications.h"
 
-class Button;
 class CanvasGroup;
 class OutbreakController;
-class Rect;
 class Sound;
-class StatDefinitionGroup;
 
 // The edges of the game view flash red as long as there is an outbreak.
 class OutbreakVignette : public UIElement {
@@ -35,30 +32,20 @@ class FocusOnOutbreak : public Behaviour {
     Subscription following;
 };
 
-// To where the player can do something about the next one.
-void LeadToHelpAgainstOutbreaks();
-
-// Who has won, why it came to this, and what would have helped. Shown with the mechanic, which waits for it.
+// Who has won, and how many orderlies it has cost. Shown with the mechanic, which waits for it.
 class OutbreakResultScreen : public ElementOf<Ref<OutbreakController>> {
 public:
     struct Look {
-        LocalizableText title, description, hint;
+        LocalizableText title, description;
         Ref<Sprite> picture;
         Color plate = White;
         AssetName<Sound> sound;
-        FIELDS(title, description, hint, picture, plate, sound);
+        FIELDS(title, description, picture, plate, sound);
     };
-    Look won, lost;                // by the orderlies
-    LocalizableText nobodyIsLeft;  // the hint then: the hospital stands still without them
-    Weak<Label> title, description, hint, casualtiesText;
+    Look won, lost;  // by the orderlies
+    Weak<Label> title, description, casualtiesText;
     Weak<Image> resultPicture, plate;
-    Weak<SceneObject> casualties;
-    Weak<StatDefinitionGroup> reason;
-    Weak<Rect> panel;
-    float height = 860, heightWithoutCasualties = 780;
-    Weak<Button> ok, later, help;  // after losses the last two: help leads to what would have prevented them
-    MORE_FIELDS(UIElement, won, lost, nobodyIsLeft, title, description, hint, casualtiesText, resultPicture, plate,
-                casualties, reason, panel, height, heightWithoutCasualties, ok, later, help);
+    MORE_FIELDS(UIElement, won, lost, title, description, casualtiesText, resultPicture, plate);
     ::UiElementType UiElementType() const override { return ::UiElementType::OutbreakResult; }
 
 private:

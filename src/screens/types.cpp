@@ -122,11 +122,9 @@ void RegisterScreenTypes() {
     Register<GameViewNotificationElement>();
     Register<InterstitialPanel>();
     Register<NotificationsPanel>();
-    Register<GateNotificationElement>();
     Register<TruckNotificationElement>();
     Register<IncomeNotificationElement>();
     Register<CuredNotificationElement>();
-    Register<HospitalNotificationElement>();
     Register<FocusOnEntrance>();
     RegisterAll<OutbreakVignette, OutbreakNotificationElement, FocusOnOutbreak, OutbreakResultScreen>();
 
@@ -249,8 +247,7 @@ void RegisterScreenTypes() {
     RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
                 ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
-    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep,
-                ShowOutbreakResult, ShowHelpAgainstOutbreaks>();
+    RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 
     // What costs something, and what one gets
     RegisterAll<RegularPriceButton, StickyPriceButton, GemsButton, GemsSpendConfirmationScreen, AdsButton>();

@@ -271,11 +271,10 @@ TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAwayUnlessHeIsWell) {
     EXPECT_EQ(patient.Indicators().Value(), IndicatorMode::Off) << "nobody asks any more how he feels";
     Wait(1);
     Keep("PatientsWon");
-    EXPECT_TRUE(Sees("New patients wait at the gate until you hire orderlies. Equipment keeps them on their feet."));
+    EXPECT_TRUE(Sees("They have gone"));
     EXPECT_EQ(Orderlies().CurrentTotal(), 0);
-    Tap("Show me");
+    Tap("OK");
     Wait(1);
-    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Staff));  // where he finds new ones
     EXPECT_EQ(center->PatientsFellowship()->PatientsAmount().Value(), 2) << "their cures still count when they leave";
     EXPECT_EQ(center->PatientsFellowship()->AvailableCells().size(), 1u);
     EXPECT_EQ(center->Cured().Value(), 0);
