@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "agents/outbreak.h"
-#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
 #include "core/scene/asset_pool.h"
@@ -15,12 +14,10 @@
 #include "engine/flow/loop.h"
 #include "engine/system/window.h"
 #include "modules/module_controller.h"
-#include "modules/ui_helper.h"
 #include "patients/discharge.h"
 #include "patients/patient.h"
 #include "progression/tutorial_helper.h"
 #include "ui/clickable.h"
-#include "ui/ui_manager.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 #include "world/center_time.h"
@@ -128,84 +125,38 @@ void CuredNotificationElement::OnShow(const UiContext& context, TransitionMode m
     NotificationElement::OnShow(context, mode);
     PatientReadyForCureMessage message;
     context.Get(message);
-    waiting.clear();
-    Add(message);
-    untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this] { SayGoodbye(); });
-}
-
-void CuredNotificationElement::Add(const PatientReadyForCureMessage& message) {
-    std::erase_if(waiting, [](const PatientReadyForCureMessage& one) { return !one.cure; });  // gone without the player
-    waiting.push_back(message);
-    titleText->text =
-        waiting.size() > 1 ? several.Localize({{"[amount]", std::to_string(waiting.size())}}) : title.Localize();
     Write(invitation.Localize());
-    patience = After(duration, [this] { Hide(); });
+    HideAfter(duration);
+    untilPurge += ClicksOf(*viewRectTransform)->Take(1).Subscribe([this, message] { SayGoodbye(message); });
 }
 
-void CuredNotificationElement::OnHide(TransitionMode mode) {
-    waiting.clear();
-    NotificationElement::OnHide(mode);
+void CuredNotificationElement::HideAfter(float seconds) {
+    patience = After(seconds, [this] { Hide(); });
 }
 
-void CuredNotificationElement::SayGoodbye() {
-    SceneObject& patient = waiting.back().patient->Transform();
+void CuredNotificationElement::SayGoodbye(const PatientReadyForCureMessage& message) {
+    HideAfter(0.5);
+    if (!message.cure) return;  // he has gone without the player
+    SceneObject& patient = message.patient->Transform();
     CameraController::LookClosely(patient.World().position);
     CameraController::FocusEveryFrame(patient);  // to the gate
-    for (const PatientReadyForCureMessage& one : std::exchange(waiting, {}))
-        if (one.cure) one.cure->OnCuredReaction();
+    message.cure->OnCuredReaction();
     curedEffect.Show();
-    patience = After(0.5, [this] { Hide(); });
-}
-
-// ---- nobody at the gate
-
-void GateNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
-    NotificationElement::OnShow(context, mode);
-    Write(invitation.Localize());
-    untilPurge +=
-        ClicksOf(*viewRectTransform)->Subscribe([] { UiManager::Instance()->ShowUiElement(::UiElementType::Staff); });
-}
-
-// ---- a new hospital
-
-void HospitalNotificationElement::OnShow(const UiContext& context, TransitionMode mode) {
-    NotificationElement::OnShow(context, mode);
-    CenterType opened{};
-    context.Get(opened);
-    titleText->text = title.Localize({{"[center]", Game::GetCenter(opened)->Settings().title.Localize()}});
-    Write(invitation.Localize());
-    untilPurge += After(duration, [this] { Hide(); });
-    untilPurge += ClicksOf(*viewRectTransform)->Subscribe([this] {
-        UiManager::Instance()->ShowUiElement(::UiElementType::Relocation);
-        Hide();
-    });
 }
 
 // ---- the column
 
 void NotificationsPanel::OnShow(const UiContext&, TransitionMode) {
     if (auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>())
-        untilPurge += outbreaks->OutbreakActive().Subscribe(
-            [this](bool isActive) { StandWhile(isActive, outbreak, outbreakElement); });
-    if (auto orderlies = Game::CurrentCenter->StaffController()->GetGuild(AgentType::Orderly)) {
-        auto lookAtGate = [this, orderlies] { StandWhile(orderlies->Staff().empty(), gate, gateElement); };
-        untilPurge += Game::MessageBroker.Receive<StaffHiredMessage>().Subscribe(lookAtGate);
-        untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe(lookAtGate);
-        lookAtGate();
-    }
+        untilPurge += outbreaks->OutbreakActive().Subscribe([this](bool isActive) { ShowOutbreak(isActive); });
     untilPurge += Game::MessageBroker.Receive<TruckMessage>().Subscribe([this](const TruckMessage& message) {
         if (!truck || !truck->IsActive()) truck = ShowNotification(truckElement, message.truckTime);
     });
     untilPurge += Game::MessageBroker.Receive<IncomeMessage>().Subscribe(
         [this](const IncomeMessage& message) { ShowNotification(incomeElement, message); });
-    untilPurge += Game::MessageBroker.Receive<CenterUnlockedMessage>().Subscribe(
-        [this](const CenterUnlockedMessage& message) { ShowNotification(hospitalElement, message.center); });
     auto listen = [this] {  // a lesson shows the first one itself
         untilPurge += Game::MessageBroker.Receive<PatientReadyForCureMessage>().Subscribe(
-            [this](const PatientReadyForCureMessage& message) {
-                if (cured && cured->IsWaiting()) return cured->Add(message);
-                cured = As<CuredNotificationElement>(ShowNotification(curedElement, message));
-            });
+            [this](const PatientReadyForCureMessage& message) { ShowNotification(curedElement, message); });
     };
     untilPurge +=
         TutorialHelper::OnFirstCenterTutorialCompleted(AuxiliaryTutorialType::new_game_cured).Subscribe(listen);
@@ -215,13 +166,13 @@ void NotificationsPanel::OnHide(TransitionMode) {
     for (const Weak<NotificationElement>& banner : notificationRoot->Below<NotificationElement>(false)) banner->Hide();
 }
 
-void NotificationsPanel::StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source) {
-    bool isThere = banner && banner->IsActive();
-    if (!isDue && isThere) banner->Hide();
-    if (!isDue) return;
-    if (!isThere) banner = ShowNotification(source, {});
-    else if (!banner->IsShowing()) {  // on its way out
-        banner->Show();
+void NotificationsPanel::ShowOutbreak(bool isActive) {
+    bool isThere = outbreak && outbreak->IsActive();
+    if (!isActive && isThere) outbreak->Hide();
+    if (!isActive) return;
+    if (!isThere) outbreak = ShowNotification(outbreakElement, {});
+    else if (!outbreak->IsShowing()) {  // on its way out
+        outbreak->Show();
         Arrange();
     }
 }

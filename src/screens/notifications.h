@@ -71,44 +71,20 @@ private:
     const Look& LookOf(const IncomeMessage& message) const;
 };
 
-// Somebody is well, or several are. A tap leads to the last of them and sends all home.
+// Somebody is well. A tap leads to him and sends him home. Shown with its `PatientReadyForCureMessage`.
 class CuredNotificationElement : public NotificationElement {
 public:
-    LocalizableText title, several, invitation;  // "[amount]" of them
-    UiEffectInfo curedEffect;                    // of the tap
-    float duration = 4;                          // seconds
-    MORE_FIELDS(NotificationElement, title, several, invitation, curedEffect, duration);
-    void Add(const PatientReadyForCureMessage& message);
-    bool IsWaiting() const { return IsShowing() && !waiting.empty(); }  // for a tap
-    void CancelHideTimer() { patience.End(); }                          // it stays until it is tapped
-
-private:
-    void OnShow(const UiContext& context, TransitionMode mode) override;
-    void OnHide(TransitionMode mode) override;
-    void SayGoodbye();
-    std::vector<PatientReadyForCureMessage> waiting;
-    Subscription patience;
-};
-
-// New patients wait because no orderly is left to let them in. Stands until somebody is hired; a tap leads there.
-class GateNotificationElement : public NotificationElement {
-public:
     LocalizableText invitation;
-    MORE_FIELDS(NotificationElement, invitation);
+    UiEffectInfo curedEffect;  // of the tap
+    float duration = 4;        // seconds
+    MORE_FIELDS(NotificationElement, invitation, curedEffect, duration);
+    void CancelHideTimer() { patience.End(); }  // it stays until it is tapped
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
-};
-
-// The next hospital has opened. Shown with its `CenterType`; a tap leads to the list of hospitals.
-class HospitalNotificationElement : public NotificationElement {
-public:
-    LocalizableText title, invitation;  // "[center]"
-    float duration = 20;                // seconds
-    MORE_FIELDS(NotificationElement, title, invitation, duration);
-
-private:
-    void OnShow(const UiContext& context, TransitionMode mode) override;
+    void HideAfter(float seconds);
+    void SayGoodbye(const PatientReadyForCureMessage& message);
+    Subscription patience;
 };
 
 // The column of news in the game view, the newest below. Three of them stand, upright two; the others lie behind
@@ -116,9 +92,8 @@ private:
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;
-    AssetName<Template> outbreakElement, gateElement, truckElement, incomeElement, curedElement, hospitalElement;
-    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, gateElement, truckElement, incomeElement, curedElement,
-                hospitalElement);
+    AssetName<Template> outbreakElement, truckElement, incomeElement, curedElement;
+    MORE_FIELDS(UIElement, notificationRoot, outbreakElement, truckElement, incomeElement, curedElement);
     Ref<CuredNotificationElement> ShowTutorialCuredNotification(const PatientReadyForCureMessage& message);
     void Arrange();
 
@@ -126,9 +101,8 @@ private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
     Ref<NotificationElement> ShowNotification(const AssetName<Template>& banner, const UiContext& context);
-    void StandWhile(bool isDue, Weak<NotificationElement>& banner, const AssetName<Template>& source);
-    Weak<NotificationElement> outbreak, gate, truck;  // at most one of each
-    Weak<CuredNotificationElement> cured;             // the latest
+    void ShowOutbreak(bool isActive);
+    Weak<NotificationElement> outbreak, truck;  // at most one of each
 };
 
 // A tap leads to where patients arrive.

@@ -114,38 +114,16 @@ TEST_F(ContractsScreenTest, ShowMeLeadsToTheEquipmentThatIsWanted) {
     Keep("shown");
 }
 
-TEST_F(ContractsScreenTest, WhatOnlyTakesTimeMakesWayForWhatCanBeDone) {
-    center->MoneyController()->AddMoney(1e5f);
-    EXPECT_TRUE(Sees("Build a maintenance room"));
-    Room("Maintenance").StartConstruction();
+TEST_F(ContractsScreenTest, TheLineKeepsToTheFirstOpenQuest) {
+    std::string first = QuestAt(0)->Description();
+    QuestAt(1)->ForceComplete();
     Wait(0.2);
-    EXPECT_FALSE(Sees("Build a maintenance room"));
+    EXPECT_TRUE(Sees(first));
+    EXPECT_FALSE(Sees("Claim"));
+    EXPECT_TRUE(Manager().Owner().Below<ContractsWidget>(false).front()->attention->Active());
     QuestAt(0)->ForceComplete();
     Wait(0.2);
-    EXPECT_TRUE(Sees("Build a maintenance room"));
     EXPECT_TRUE(Sees("Claim"));
-}
-
-TEST_F(ContractsScreenTest, NobodyIsAskedToFurnishABuildingSite) {
-    center->MoneyController()->AddMoney(1e5f);
-    contracts->Deactivate();
-    contracts->Status().ClearActiveContractData();
-    contracts->Status().activeContractIndex = 3;  // a yard, a bench for it, televisions
-    contracts->Activate();
-    Room("Maintenance").ForceBuild();
-    Room("DiningHall").ForceBuild();
-    Room("Kitchen").ForceBuild();
-    Wait(0.2);
-    EXPECT_TRUE(Sees("Lay out a yard"));
-    Room("Center1Yard").StartConstruction();
-    Wait(0.2);
-    EXPECT_TRUE(Sees("Put televisions into 6 wards"));
-    Room("Center1Yard").ForceBuild();
-    Wait(0.2);
-    EXPECT_TRUE(Sees("Claim"));
-    QuestAt(0)->Claim();
-    Wait(0.2);
-    EXPECT_TRUE(Sees("Put a bench into the yard"));
 }
 
 // In all shapes of window:

@@ -34,7 +34,7 @@
 
 HospitalTest::HospitalTest(ivec2 window, CenterType type)
     : UiTest(window), rooms(Make<Dimension>(DimensionName(type))) {
-    Shell::Version = [] { return ProjectVersion::Whole; };
+    Shell::Version = [] { return ProjectVersion::Plain; };
     Shell::GetDimension = [this](DimensionName name) { return name == rooms->DimensionName() ? rooms : general; };
     Shell::GetDimensionBroker = [](DimensionName) -> MessageBroker& { return Game::MessageBroker; };
     Dimension::SetCurrent(general);

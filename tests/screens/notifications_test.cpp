@@ -1,11 +1,13 @@
 #include "screens/notifications.h"
 
-#include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/game_messages.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/rect.h"
-#include "engine/flow/task.h"
+#include "modules/cell.h"
+#include "patients/discharge.h"
+#include "patients/patient.h"
+#include "progression/scenario.h"
 #include "screens/hospital_test.h"
 
 struct WideNewsTest : HospitalTest {
@@ -55,30 +57,21 @@ TEST_F(HospitalTest, OfManyNewsTwoStandUprightAndTheOthersLieBehindThem) {
     EXPECT_TRUE(Sees("+8,000,000"));  // moves up
 }
 
-TEST_F(HospitalTest, WhoHasNoOrderliesLearnsWhyNobodyComesIn) {
-    const char* news = "Patients wait at the gate";
-    Ref<GuildController> orderlies = center->StaffController()->GetGuild(AgentType::Orderly);
-    EXPECT_FALSE(Sees(news));
-    while (orderlies->CurrentTotal() > 0) ASSERT_TRUE(orderlies->Fire());
+TEST_F(HospitalTest, WhoeverIsWellHasNewsOfHisOwnAndATapSendsOnlyHimHome) {
+    Game::MessageBroker.Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(AuxiliaryTutorialType::new_game_cured)});
+    std::vector<int> gone;
+    for (int i = 0; i < 2; i++) {
+        auto cell = As<CellController>(center->GetBuiltModules(ModuleType::Cell)[i]);
+        SequenceSSM::CreateAndRun({Make<CureCeremony>(Settle(*cell), [&gone, i] { gone.push_back(i); })});
+    }
     Wait(1);
-    Keep("Nobody at the gate");
-    EXPECT_TRUE(Sees(news));
-    for (int amount : {1, 2, 3}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
-    Wait(1);
-    Keep("Nobody at the gate, and news");
-    Tap("Hire orderlies");  // in front of them
-    Wait(1);
-    EXPECT_TRUE(Manager().IsShowing(UiElementType::Staff));
-    Back();
-    orderlies->Hire(true).Forget();
-    Wait(2);
-    EXPECT_FALSE(Sees(news));
-
-    ASSERT_TRUE(orderlies->Fire());
-    Wait(1);
-    orderlies->Hire(true).Forget();
-    Wait(0.1);
-    ASSERT_TRUE(orderlies->Fire());  // while the news slides out
-    Wait(1);
-    EXPECT_TRUE(Sees(news));
+    Keep("Two are well");
+    EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 2u);
+    Tap("Ready to go home");
+    EXPECT_EQ(gone.size(), 1u);
+    Wait(1.5);
+    EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 1u);
+    EXPECT_EQ(gone.size(), 1u);
+    Wait(5);
+    EXPECT_EQ(gone.size(), 2u) << "he doesn't wait for ever";
 }
