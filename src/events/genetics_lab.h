@@ -44,8 +44,7 @@ public:
 
     // Doses: one is promised to whoever sets out for it, until he has had it or turns back.
     void IncreaseDoses(int by);
-    int DosesLeft() const { return Doses().Value() - dosesReserved; }
-    bool IsDoseAvailable() const { return DosesLeft() > 0; }
+    bool IsDoseAvailable() const { return dosesReserved < Doses().Value(); }
     Ref<Booking> ReserveDose();
     void SpendDose();
 

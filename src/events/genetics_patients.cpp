@@ -1,7 +1,5 @@
 #include "events/genetics_patients.h"
 
-#include <algorithm>
-
 #include "agents/brain.h"
 #include "agents/job_dispatcher.h"
 #include "app/game.h"
@@ -12,10 +10,8 @@
 #include "patients/cure.h"
 #include "patients/patient.h"
 #include "patients/patient_phases.h"
-#include "patients/patients_community.h"
 #include "world/animation_commands.h"
 #include "world/center_controller.h"
-#include "world/center_time.h"
 
 // ---- a visit
 
@@ -132,27 +128,13 @@ public:
     }
 
 private:
-    bool IsThere(PatientController& patient) const override {
-        return IsDoseDue() ? InjectionRoom().HasSpace() : IsSpare(patient) && BiomaterialsRoom().HasSpace();
+    bool IsThere(PatientController&) const override {
+        return InjectionRoom().IsAvailableForCuring() ? InjectionRoom().HasSpace() : BiomaterialsRoom().HasSpace();
     }
     Ref<AgentTask> Visit(PatientController&) const override {
-        if (!IsDoseDue()) return Make<PatientBiomaterialsTask>(BiomaterialsRoom());
-        auto cure = Make<PatientCureInjectionTask>(InjectionRoom());
-        nextDose = Now() + (Info().AlarmTime().ToTimeSpan() - Now()) / (GeneticsLab().DosesLeft() + 1);
-        return cure;
+        if (InjectionRoom().IsAvailableForCuring()) return Make<PatientCureInjectionTask>(InjectionRoom());
+        return Make<PatientBiomaterialsTask>(BiomaterialsRoom());
     }
-
-    // Doses last for the whole phase, or all would go home at once and leave an empty house.
-    bool IsDoseDue() const { return InjectionRoom().IsAvailableForCuring() && Now() >= nextDose; }
-    static TimeSpan Now() { return Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay(); }
-    // Who could be cured waits at home for his turn, rather than give a sample.
-    static bool IsSpare(PatientController& patient) {
-        auto waits = [](const Ref<PatientController>& one) {
-            return !one->TreatedInGenetics && !one->Brain()->CurrentTask<BasePatientGeneticsTask>();
-        };
-        return std::ranges::count_if(patient.Community().Patients(), waits) > GeneticsLab().DosesLeft();
-    }
-    mutable TimeSpan nextDose{};
 };
 
 }  // namespace

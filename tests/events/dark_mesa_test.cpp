@@ -89,7 +89,6 @@ TEST_F(DarkMesaTest, WhoeverThereIsADoseForIsCuredAndTheOthersGiveSamples) {
     KeepSightOf(BiomaterialsRoom(), "Samples");
     KeepSightOf(InjectionRoom(), "Doses");
     ASSERT_TRUE(RunUntil([&] { return Lab().Biomaterials().Value() == 5 * 4; }, 120));
-    EXPECT_LT(Cured(), 3) << "the doses last for the whole morning";
     ASSERT_TRUE(RunUntil([&] { return Cured() == 3; }, 120));
     KeepSightOf(InjectionRoom(), "Cured");
     EXPECT_EQ(Patients().PatientsAmount().Value(), 5);
