@@ -71,13 +71,15 @@ static Ref<ChainOfferStatus> ReadOnlyChain(BinaryReader& reader) {
 void ChainOfOffersStatus::LoadBinary(BinaryReader& reader) {
     offers.clear();
     auto add = [this](const Ref<ChainOfferStatus>& offer) { offers[offer->id] = offer; };
-    if (reader.context.version < ProjectVersion::Chain) {
+    const int version = reader.context.version;
+    if (version < ProjectVersion::Chain) {
         if (Ref<ChainOfferStatus> only = ReadOnlyChain(reader); only->id) add(only);
         return;
     }
     for (int count = reader.ReadCount(); count > 0; count--) {
         Ref<ChainOfferStatus> offer = Make<ChainOfferStatus>();
         offer->LoadBinary(reader);
+        if (version >= ProjectVersion::Whole && version < ProjectVersion::Plain) reader.Read<bool>();  // of its look
         add(offer);
     }
 }
@@ -118,12 +120,6 @@ void ChainOfferInstance::Unload() {
     starts.End();
     repeats.End();
     if (status->started && status->timer) status->timer->Cancel();
-}
-
-Ref<GenericReward> ChainOfferInstance::AdditionalReward() const {
-    auto look = As<SkinReward>(config->additionalReward);
-    bool isWon = look && AdditionalRewardProgress() == config->NumberOfAdditionalRewards() && !status->hadLook;
-    return isWon ? Ref<GenericReward>(look->AsWon()) : config->additionalReward;
 }
 
 bool ChainOfferInstance::TryStart() {
@@ -196,8 +192,6 @@ void ChainOfferInstance::OpenCurrentBox() {
     Ref<ChainOfferInstance> alive(this);
     int box = status->currentBlockIndex++;
     if (config->enableAdditionalReward && config->rewards.at(box).additionalReward) status->additionalRewardProgress++;
-    if (auto look = As<SkinReward>(config->additionalReward); look && config->EarnsAdditionalReward(box))
-        status->hadLook = look->IsOwned();
     Give(*config, box);
     onBuyBlock.Publish(CurrentBlockIndex());
     if (CurrentBlockIndex() == int(config->rewards.size())) Finish(false);

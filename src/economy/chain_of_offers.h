@@ -131,13 +131,12 @@ public:
 class ChainOfferStatus : public Object {
 public:
     SAVED(id, currentBlockIndex, additionalRewardProgress, IfExists(timer), started, finished, shown, finishTime,
-          purchased, lastShownTime, Since(ProjectVersion::Whole, hadLook));
+          purchased, lastShownTime);
     int32_t id = 0, currentBlockIndex = 0, additionalRewardProgress = 0;
     Ref<SimpleTimer> timer;
     bool started = false, finished = false;
     bool shown = false;      // if not, it still opens by itself
     bool purchased = false;  // it ended with its last box
-    bool hadLook = false;    // before this chain gave it: he got something else
     DateTime finishTime, lastShownTime;
 };
 
@@ -172,7 +171,6 @@ public:
     const ChainOfOffersConfig& Config() const { return *config; }
     int CurrentBlockIndex() const { return status->currentBlockIndex; }  // the next to open
     int AdditionalRewardProgress() const { return status->additionalRewardProgress; }
-    Ref<GenericReward> AdditionalReward() const;  // that he will get, or has got
     const Ref<SimpleTimer>& Timer() const { return status->timer; }
     bool IsActive() const;
     bool EverShown() const { return status->shown; }

@@ -13,7 +13,6 @@
 #include "economy/time_skips.h"
 #include "engine/base/number_text.h"
 #include "engine/base/random.h"
-#include "engine/content/shared_part.h"
 #include "services/dev_to_dev.h"
 #include "world/center_controller.h"
 
@@ -60,14 +59,7 @@ static void GrantSkin(StaffSkin skin) {
     SkinEvents::Purchased(skin, SkinSource::ChainOffer);
 }
 
-bool SkinReward::IsOwned() const {
-    return !isWon && ControllerOfGame<SkinsMechanicController>()->IsUnlocked(staffSkin);
-}
-Ref<SkinReward> SkinReward::AsWon() const {
-    Ref<SkinReward> won = CopyPart(*this);
-    won->isWon = true;
-    return won;
-}
+bool SkinReward::IsOwned() const { return ControllerOfGame<SkinsMechanicController>()->IsUnlocked(staffSkin); }
 int SkinReward::Amount() const { return IsOwned() ? alternativeReward->Amount() : amount; }
 const Address<Sprite>& SkinReward::RewardIcon() const { return IsOwned() ? alternativeReward->RewardIcon() : icon; }
 std::string SkinReward::Title() const {

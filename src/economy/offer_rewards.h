@@ -93,11 +93,9 @@ public:
     const Address<Sprite>& RewardIcon() const override;
     std::string Title() const override;
     void Grant() const override;
-    bool IsOwned() const;
-    Ref<SkinReward> AsWon() const;  // still told as the look, once he has it from here
 
 private:
-    bool isWon = false;
+    bool IsOwned() const;
 };
 
 class RandomSkinReward : public GenericReward {  // any look that can still be won

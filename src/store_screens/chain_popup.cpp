@@ -65,9 +65,8 @@ void ChainOfOffersPopup::ShowHeader() {
     barBackground->SetActive(config.enableAdditionalReward);
     barAlternativeSpace->SetActive(!config.enableAdditionalReward);
     if (!config.enableAdditionalReward) return;
-    Ref<GenericReward> reward = instance->AdditionalReward();
-    rewardPanel->Show(reward);
-    rewardName->text = forFree.Localize({{"[name]", reward->Title()}});
+    rewardPanel->Show(config.additionalReward);
+    rewardName->text = forFree.Localize({{"[name]", config.additionalReward->Title()}});
 }
 
 void ChainOfOffersPopup::ShowProgress() {

@@ -130,7 +130,6 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     EXPECT_TRUE(chain->TryBuy(4));
     EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Janitor_Tanos));
     EXPECT_EQ(chain->Config().additionalReward->Amount(), 40);  // whoever owns it gets gems
-    EXPECT_EQ(chain->AdditionalReward()->Amount(), 1) << "what he has won here is told as what it is";
 
     SaveWith(39);
     EXPECT_FALSE(chain->TryBuy(5));

@@ -9,7 +9,7 @@ public:
     static constexpr int32_t Matreshka = 2000, Event = 5000, Vacation = 10200, BalancyFix = 10703, Delivery = 10800,
                              Camel = 10900, Event2 = 20000, Closed = 20100, Chain = 21400, ReStore = 21500,
                              DailyWeekly = 21600, Inter = 21700, People = 21800, Patients = 21900, Contracts = 22000,
-                             Tomorrow = 22100, Whole = 22200;
+                             Tomorrow = 22100, Whole = 22200, Plain = 22300;
     int32_t major = 0, minor = 0, build = 0;
     FIELDS(major, minor, build);
     void OnLoaded() override;
