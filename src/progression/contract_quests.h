@@ -43,7 +43,7 @@ public:
     bool IsCashReward() const { return reward.IsCash(); }
     int EffectiveCashReward() const;
     int GemsReward() const;
-    virtual void FocusOnObjectives() const = 0;        // leads the player to where it can be done
+    virtual void FocusOnObjectives() const = 0;  // leads the player to where it can be done
 
 protected:
     virtual void InnerActivate() = 0;

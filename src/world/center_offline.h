@@ -32,7 +32,7 @@ public:
 class BaseOfflineController : public EntityController {
 public:
     void SetEntity(const Ref<::Entity>& to) override;
-    virtual const Reactive<float>& TotalFactor() const = 0;  // of whatever the center earns, also by day
+    virtual const Reactive<float>& TotalFactor() const = 0;                // of whatever the center earns, also by day
     virtual float LastingFactor() const { return TotalFactor().Value(); }  // once a guest of honour has left
 
     DateTime LastSeen() const { return lastSeen->dateTime; }  // when the player was here

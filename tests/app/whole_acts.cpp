@@ -10,6 +10,7 @@
 #include "app/saves/game_saver.h"
 #include "app/time/time_values.h"
 #include "economy/balancy_controller.h"
+#include "economy/chain_of_offers.h"
 #include "economy/money.h"
 #include "engine/flow/loop.h"
 #include "modules/module_components.h"
@@ -55,6 +56,13 @@ WholeActs::Belongings WholeActs::Of(const GameState& game) {
                     BinaryReader reader(writer.bytes);
                     reader.Read<std::vector<std::string>>();
                     writer.bytes.resize(writer.bytes.size() - reader.Left());
+                }
+                if (auto chains = As<ChainOfOffersStatus>(component)) {  // the boxes that were opened; the same
+                    writer.bytes.clear();
+                    for (const auto& [id, one] : chains->offers)
+                        writer.Write(one->id, one->currentBlockIndex, one->additionalRewardProgress,
+                                     IfExists(one->timer), one->started, one->finished, one->purchased,
+                                     one->finishTime);
                 }
                 all[fmt::format("{} of {}", TypeName(typeid(*component)), type)] = writer.bytes;
             });

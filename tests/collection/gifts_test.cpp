@@ -138,24 +138,15 @@ TEST_F(GiftsTest, EveryFifthFreeCardIsRare) {
         EXPECT_EQ(rarities[i], (i + 1) % 5 ? Rarity::Common : Rarity::Rare) << i;
 }
 
-TEST_F(GiftsTest, GiftsDisturbNobodyWhoReads) {
-    Play();
-    UiManager::Instance()->ShowUiElement(UiElementType::Staff);
-    RunSeconds(0.5);
-    Pass(16);
-    RunSeconds(2);
-    EXPECT_FALSE(Sees("Daily gift"));
-    Back();
-    EXPECT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
-}
-
 TEST_F(GiftsTest, TheAutopilotTakesEachThatComesByItself) {
+    Play();
+    Quit();
+    webTime += std::chrono::hours(16);
     Play();
     auto autopilot = Make<MorlowAutopilot>(Make<AutopilotConfig>());
     autopilot->OnCenterLoad();
     CenterController& center = *Game::CurrentCenter;
     center.Sectors().front()->PatientsCommunity()->AddCured(center.ZeroCuredMechanic()->CuredRequired());
-    Pass(16);
     EXPECT_TRUE(RunUntil([&] { return center.ZeroCuredMechanic()->IsRewardClaimed(); }, 10));
     EXPECT_TRUE(RunUntil([] { return Game::DailyRewardsController->LastClaimedIndex() == 0; }, 10));
     EXPECT_TRUE(RunUntil([] { return UiManager::Instance()->IsNothingRead(); }, 10));
@@ -176,16 +167,21 @@ TEST_F(GiftsTest, ATapBesideAnOfferLeavesItOpen) {
     EXPECT_FALSE(Sees("More of the same?"));
 }
 
-TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {
+TEST_F(GiftsTest, ADailyGiftComesWithTheFirstStartSixteenHoursAfterTheLast) {
     auto game = Content::Get<EntityBuilder>("GameInstance");  // changed as long as somebody holds it
     CastTo<DailyRewardsSettings>(game->GetComponent(DailyRewardsSettings::ClassAlias))->days = {
         DailyRewardType::GemsSmall, DailyRewardType::CommonCard};
     Play();
     int gems = Gems();
-    Pass(15.9);
-    RunSeconds(1);
-    EXPECT_FALSE(Sees("Daily gift"));
+    Quit();
+    webTime += std::chrono::minutes(16 * 60 - 5);
+    Play();
     Pass(0.1);
+    RunSeconds(2);
+    EXPECT_FALSE(Sees("Daily gift")) << "not in the middle of something";
+    Quit();
+    webTime += std::chrono::minutes(6);
+    Play();
     ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
     RunSeconds(0.5);
     Keep("DailyGift");
@@ -200,7 +196,7 @@ TEST_F(GiftsTest, ADailyGiftComesByItselfSixteenHoursAfterTheLast) {
     RunSeconds(0.5);
     EXPECT_FALSE(Sees("Daily gift"));
 
-    // Also when the game was closed meanwhile; one gift, however long.
+    // One gift, however long.
     Quit();
     webTime += std::chrono::hours(100);
     Play();

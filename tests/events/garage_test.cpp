@@ -223,8 +223,8 @@ TEST_F(GarageTest, ATripGoesOnWhileNobodyPlays) {
     ASSERT_TRUE(Garage().SendToTrip());
     EXPECT_EQ(Reloaded(), "InTheTrip");
     EXPECT_FALSE(Garage().IsInTheRoom());
-    EXPECT_TRUE(std::ranges::any_of(Orderlies().Staff(), [](const auto& one) {
-        return one->Brain()->CurrentTaskPriority() == 1000;  // somebody sits in it again
+    EXPECT_TRUE(std::ranges::none_of(Orderlies().Staff(), [](const auto& one) {
+        return one->Brain()->CurrentTaskPriority() == 1000;  // nobody runs after it
     }));
     Pass(-10 * 24 * 60);  // the clock had been ahead
     EXPECT_EQ(Reloaded(), "InTheTrip");

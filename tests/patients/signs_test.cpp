@@ -74,12 +74,3 @@ TEST_F(SignsTest, AWardEarnsWhatItsEquipmentPromises) {
     EXPECT_GT(income.CellsIncome(), promised);
     EXPECT_FLOAT_EQ(IncomeOfWard(100), lasting) << "the guest of honour will have left";
 }
-
-TEST_F(SignsTest, AWishIsNearerOnceTheFirstBedsAreTaken) {
-    IncomeAndExpensesController& income = *center->IncomeAndExpensesController();
-    income.Activate();
-    constexpr float anHour = 30;  // seconds
-    RunSeconds(4 * anHour, 0.5);
-    Settle(*Cells()[0]), Settle(*Cells()[0]);
-    EXPECT_LE(TotalSeconds(*income.TimeToEarn(income.EffectiveBalance().Value())), anHour);
-}

@@ -44,7 +44,7 @@ TEST_F(SaveFilesTest, TheHeadTellsWhatASaveIs) {
         for (char byte : save.substr(from, count)) text += fmt::format("{:02x} ", uint8_t(byte));
         return text;
     };
-    EXPECT_EQ(bytes(0, 12), "ef 03 01 00 00 00 b8 56 00 00 e9 03 ");      // 1007, 1, 22200, 1001
+    EXPECT_EQ(bytes(0, 12), "ef 03 01 00 00 00 1c 57 00 00 e9 03 ");      // 1007, 1, 22300, 1001
     EXPECT_EQ(bytes(16, 10), "14 00 ee 03 14 05 88 13 bf 0b ");           // `AppTemp`, 5 of 20 components, 3007
     EXPECT_EQ(bytes(26, 13), "8b 13 01 00 00 00 90 13 02 17 00 92 13 ");  // version 2.23.0, then the date
     EXPECT_EQ(bytes(47, 2) + bytes(57, 4),
