@@ -23,7 +23,7 @@ Task<std::string> StoreStandIn::Start(std::vector<Ref<IInAppPurchase>> sold) {
     catalogue.clear();
     for (const Ref<IInAppPurchase>& purchase : sold) catalogue[purchase->ProductID()] = purchase;
     book = KeptRecord<Book>(BookFile());
-    if (clock && !book.purseBegan) {
+    if (clock && (!book.purseBegan || book.purseBegan > Today())) {  // new, or from a clock that was ahead
         book.purseBegan = Today() - Settings()->purse.atFirst / Settings()->purse.aDay;
         WriteBook();
     }

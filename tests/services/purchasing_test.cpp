@@ -229,6 +229,13 @@ TEST_F(PurchasingTest, APurseFillsByTheDayUntilItPaysForTheDearest) {
     now += std::chrono::hours(24 * 365);
     for (const auto& [product, dear] : Content::Get<StoreStandInSettings>("StoreStandIn")->prices)
         EXPECT_LE(dear, till->Purse()) << product;
+
+    shop->InitiatePurchase("GemsJar");
+    RunSeconds(1);
+    now -= std::chrono::hours(24 * 365);
+    EXPECT_EQ(till->Purse(), 0);
+    Start();
+    EXPECT_NEAR(till->Purse(), atFirst, 0.001) << "his clock was a year ahead";
 }
 
 TEST_F(PurchasingTest, TheShopIsAskedAgainLaterAndLater) {
