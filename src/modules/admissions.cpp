@@ -6,7 +6,6 @@
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "app/game_messages.h"
-#include "app/time/time_scale.h"
 #include "collection/card_collection.h"
 #include "collection/value_cards.h"
 #include "core/state_machines/waiting_states.h"

@@ -15,8 +15,7 @@ public:
         : place(std::move(chosen)), seconds(seconds) {}
     int Priority() const override { return 500; }
     PatientController& Patient() const;
-    bool HasPlace() const { return bool(place); }  // else he stands in line
-    void OnTreatmentStarted(float staffSeconds);   // by the place
+    void OnTreatmentStarted(float staffSeconds);  // by the place
 
     SequenceSSM::States StatesFor(IAgent& staff) override;
     bool IsOpen() const override { return !isStarted && !IsOver(); }

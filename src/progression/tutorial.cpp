@@ -7,7 +7,6 @@
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "core/ecs/dimension.h"
-#include "engine/flow/loop.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 

@@ -11,7 +11,6 @@
 #include "progression/tutorial.h"
 #include "screens/scenario_steps.h"
 #include "ui/player_hands.h"
-#include "ui/ui_manager.h"
 
 void InGameTrigger::Enable(Entity&) {
     waiting += Game::GameInstanceController->SessionState()

@@ -31,7 +31,6 @@
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
 #include "services/content_catalog.h"
-#include "ui/audio.h"
 #include "ui/input_states.h"
 #include "ui/loading_screen.h"
 #include "ui/technical_message.h"

@@ -2,7 +2,6 @@
 
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
-#include "app/saves/game_saver.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
 #include "collection/skins.h"

@@ -1,7 +1,6 @@
 #include "screens/welcome_back.h"
 
 #include "app/game_test.h"
-#include "app/saves/config_values.h"
 #include "economy/ads_controller.h"
 #include "economy/income.h"
 #include "economy/managers.h"
