@@ -110,11 +110,6 @@ Equipment ClosestTo(int tier, FacilityType facility, const Rooms& rooms) {
     return closest;
 }
 
-void LeadToFirst(ModuleType type) {
-    Ref<ModuleController> room = FirstIn(ModuleState::Built, RoomsOf(type));
-    room ? LeadTo(*room) : LeadToNext(RoomsOf(type));
-}
-
 int BuiltIn(const Rooms& rooms) { return int(std::ranges::count_if(rooms, &ModuleController::IsBuilt)); }
 
 }  // namespace

@@ -17,7 +17,12 @@ void LeadToBeds() {
     const CenterController& center = *Game::CurrentCenter;
     for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
         if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type))) return LeadTo(*room);
-    if (Ref<ModuleController> ward = FirstIn(ModuleState::Built, center.GetModules(ModuleType::Cell))) LeadTo(*ward);
+    LeadToFirst(ModuleType::Cell);
+}
+
+void LeadToFirst(ModuleType type) {
+    std::vector<Ref<ModuleController>> rooms = Game::CurrentCenter->GetModules(type);
+    if (!rooms.empty()) LeadTo(*rooms.front());
 }
 
 Ref<ModuleController> FirstIn(ModuleState state, const std::vector<Ref<ModuleController>>& rooms) {

@@ -32,11 +32,6 @@ void Open(UiElementType screen, UiContext context = {}) {
 }
 void OpenChests() { Open(UiElementType::Store, StoreShowContext::Tab(StoreTab::Chests)); }
 
-void LeadToFirst(ModuleType type) {
-    std::vector<Ref<ModuleController>> rooms = Game::CurrentCenter->GetModules(type);
-    if (!rooms.empty()) LeadTo(*rooms.front());
-}
-
 // The cheapest that can be begun; else one that is being built. None: all rooms stand.
 Ref<ModuleController> NextConstruction() {
     for (ModuleState state : {ModuleState::Available, ModuleState::Constructing}) {
