@@ -2,7 +2,6 @@
 
 #include "agents/brain.h"
 #include "agents/job_dispatcher.h"
-#include "app/game.h"
 #include "app/time/time_scale.h"
 #include "core/state_machines/waiting_states.h"
 #include "events/shuttle_stop.h"

@@ -2,7 +2,6 @@
 
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
-#include "economy/reward_items.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "progression/skinable_battle_pass.h"

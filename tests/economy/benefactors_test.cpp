@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "agents/guild_controller.h"
-#include "agents/staff_controller.h"
 #include "app/app.h"
 #include "app/cycle/game_state.h"
 #include "app/game_test.h"
@@ -20,7 +19,6 @@
 #include "progression/tutorial.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
-#include "world/center_time.h"
 
 using std::chrono::hours;
 using std::chrono::minutes;
