@@ -32,5 +32,7 @@ void AdScreen::ShowNextAdvertiser() {
 
 void AdScreen::OnUpdate(float passed) {
     progress->fillAmount = std::min(1.0f, progress->fillAmount + passed / seconds);
-    if (progress->fillAmount == 1 && !rewardButton->Interactable()) rewardButton->SetInteractable(true);
+    if (progress->fillAmount < 1 || rewardButton->Interactable()) return;
+    rewardButton->SetInteractable(true);
+    hint->SetActive(false);
 }
