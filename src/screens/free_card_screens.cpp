@@ -4,6 +4,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "progression/tutorial_helper.h"
 #include "ui/timer_text.h"
 
 void FreeCardPanel::OnShow(const UiContext&, TransitionMode) {
@@ -18,7 +19,7 @@ void FreeCardPanel::ShowState(FreeCardState state) {
     bool isAvailable = state == FreeCardState::Available;
     freeButton->SetInteractable(isAvailable);
     availableText->SetActive(isAvailable);
-    alarm->SetActive(isAvailable);
+    alarm->SetActive(isAvailable && TutorialHelper::IsCollectorUnlocked());
     timerText->Owner().SetActive(!isAvailable);
     if (isAvailable) timerText->Hide();
     else timerText->Show(Game::FreeCardMechanic->CooldownTimer());
