@@ -74,6 +74,8 @@ TEST_F(FirstSessionTest, WhoLeavesDuringTheWelcomeIsWelcomedAgain) {
         SaveWith(50);
         Start();
         ASSERT_TRUE(EntersGame());
+        RunFrames(3);
+        EXPECT_FALSE(Sees("Vault")) << "no key that the welcome takes away again";
         ASSERT_TRUE(RunUntil([this] { return Sees("Sign here"); }, 20)) << seconds;
         EXPECT_TRUE(PlaysUntil([] { return Knows(new_game_welcome); }, 1)) << seconds;
         EXPECT_FALSE(InputController::Instance()->RestrictedMode());
