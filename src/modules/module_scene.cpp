@@ -75,7 +75,7 @@ void ConstructionBehaviour::ShowPreview(const Ref<Material>& room, const Ref<Mat
     if (current.Model()) current.Model()->SetActive(false);
     LoadPreview(room).Forget();
     for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false))
-        facility->OnSelected(equipment, equipment);
+        if (facility->Owner().Above<ConstructionBehaviour>().Get() == this) facility->OnSelected(equipment, equipment);
 }
 
 Task<> ConstructionBehaviour::LoadPreview(Ref<Material> material) {

@@ -27,7 +27,7 @@ public:
     // At a spot of the building site: an InteractionInfo below its model. He works there until somebody calls him away.
     Ref<IStackState> AccomodateBuilder(IAgent& builder);
 
-    // A free plot shows what the room will look like, with all its equipment.
+    // A free plot shows what the room will look like, with all its equipment; a block without the wards to come.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
     void HidePreview();
     void HideNews();  // somebody looks into the room
