@@ -1,6 +1,8 @@
 #include "patients/patient_steps.h"
 
 #include "app/game.h"
+#include "core/ecs/dimension.h"
+#include "core/ecs/entity_bindings.h"
 #include "core/ecs/entity_references.h"
 #include "core/state_machines/waiting_states.h"
 #include "engine/flow/task.h"
@@ -23,6 +25,9 @@ Ref<ModuleController> NextCell() {
     return nullptr;
 }
 Task<> BringGuest(Ref<Entity> lesson, int32_t config, Gender gender) {
+    Ref<Entity> known = Dimension::Current()->GetEntityByBlueprint(config);  // to whoever left during the lesson
+    if (Weak<SceneObject> there = known ? WorldObjectOf(*known) : nullptr)
+        co_return AddObjectRef(*lesson, *there, RefContext::Agent);
     Ref<PatientController> guest = co_await Generator().SpawnSettledDownPatient(gender, config);
     if (!guest) {
         if (Ref<ModuleController> cell = NextCell()) cell->ForceBuild();

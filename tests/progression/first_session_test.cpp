@@ -82,6 +82,21 @@ TEST_F(FirstSessionTest, WhoLeavesDuringTheWelcomeIsWelcomedAgain) {
     }
 }
 
+TEST_F(FirstSessionTest, WhoeverLeavesMeetsTheSameSpecialPatientAgain) {
+    ASSERT_TRUE(ComesTo(new_game_special_patients));
+    ASSERT_TRUE(Hears("Rosa Thorn"));
+    SaveWith(50);
+    Start();
+    ASSERT_TRUE(EntersGame());
+    RunSeconds(80, 0.1);
+    Game::CurrentCenter->GetModules(ModuleType::Cell).front()->OpenModuleScreen();
+    RunSeconds(1, 0.1);
+    Back();
+    ASSERT_TRUE(Hears("Rosa Thorn"));
+    auto patients = Game::CurrentCenter->PatientsFellowship()->AllPatients();
+    EXPECT_EQ(std::ranges::count_if(patients, [](const auto& one) { return one->IsSpecial(); }), 1);
+}
+
 TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
     GameCycleController::BeginWithLessons = false;
     Start();
