@@ -142,7 +142,7 @@ void FightingBrainState::Look() {
     const Weak<FightingController>& target = fighter->Target();
     if (!target || !target->IsFighting()) {
         fighter->SetTarget(NextTarget());
-        if (!target) return Cheer();
+        if (!target) return Rest();
         doing = Waiting;
     }
     float distance = fighter->DistanceTo(*target);
@@ -194,9 +194,9 @@ void FightingBrainState::Attack() {
 }
 
 // Nobody is left who could stop him.
-void FightingBrainState::Cheer() {
-    if (std::exchange(doing, Cheering) == Cheering) return;
+void FightingBrainState::Rest() {
+    if (std::exchange(doing, Resting) == Resting) return;
     agent->MovementBehaviour().InterruptMovement();
     agent->Animator().speed = 1;
-    AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::happy, {true, 0.2f});
+    AnimationCommandBuffer::PlayState(agent->Animator(), AnimHashes::Idle, {true, 0.2f});
 }

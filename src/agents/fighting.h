@@ -85,11 +85,11 @@ private:
     Weak<FightingController> NextTarget() const;
     void Pursue();
     void Attack();
-    void Cheer();
+    void Rest();
 
     Weak<IAgent> agent;
     Weak<FightingController> fighter;
     Weak<OutbreakInstance> outbreak;
     vec3 gathering, goal{0};
-    enum { Gathering, Waiting, Pursuing, Attacking, Cheering } doing = Gathering;
+    enum { Gathering, Waiting, Pursuing, Attacking, Resting } doing = Gathering;
 };
