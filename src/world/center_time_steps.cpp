@@ -58,9 +58,7 @@ Task<> TimeOfDayHandler::ActivateWithClock() {
 }
 
 void TimeOfDayHandler::Invoke(const TimeOfDayEntry& entry) const {
-    DateTime since = Clock().CenterDateTime() - entry.timeOfDay.ToTimeSpan();
-    Random chance(uint64_t(since.time_since_epoch() / std::chrono::hours(24)));
-    if (chance.Float(0, 1) >= entry.failChance) entry.events();
+    if (Chance().Float(0, 1) >= entry.failChance) entry.events();
 }
 
 void TechTimeScaler::OnEnable() {

@@ -45,7 +45,7 @@ struct TimeOfDayEntry {
 };
 
 // Calls what is wired to times of day, such as the lamps of an evening. Switched on, it first does what the latest time
-// asks. What happens by chance is settled for each day, so that a game goes on in the weather it was left in.
+// asks.
 class TimeOfDayHandler : public Behaviour {
 public:
     std::vector<TimeOfDayEntry> entries;  // the earliest first

@@ -250,16 +250,6 @@ TEST_F(CenterTest, DesignersLetThingsHappenByTheClock) {
     handler->SetEnabled(false);
     EXPECT_FALSE(at(21));
 
-    handler->entries[2].failChance = 0.5f;  // settled once for the day
-    std::set<bool> seen;
-    for (int visit = 0; visit < 8; visit++) {
-        lamp->SetActive(false);
-        handler->SetEnabled(true);
-        seen.insert(lamp->Active());
-        handler->SetEnabled(false);
-    }
-    EXPECT_EQ(seen.size(), 1);
-
     auto step = Make<WaitIntradayTime>();
     step->time = {22, 30};
     auto set = Make<SetTimeStep>();
