@@ -147,7 +147,6 @@ void RemainedIndicator::OnPlay(const UiContext& context) {
 
 void RemainedIndicator::Write(const IRemainedSource& source) {
     int made = source.Remained().Value();
-    if (source.Wanted()) made = std::min(made, source.Wanted()->Value());  // nobody needs to know of more
     text->text = source.Wanted()
                      ? fmt::format("{}{}</color>/{}", TextFormat::ColorTag(madeColor), made, source.Wanted()->Value())
                      : std::to_string(made);
