@@ -137,9 +137,7 @@ void CuredNotificationElement::HideAfter(float seconds) {
 void CuredNotificationElement::SayGoodbye(const PatientReadyForCureMessage& message) {
     HideAfter(0.5);
     if (!message.cure) return;  // he has gone without the player
-    SceneObject& patient = message.patient->Transform();
-    CameraController::LookClosely(patient.World().position);
-    CameraController::FocusEveryFrame(patient);  // to the gate
+    CameraController::SetPositionSpeedBased(message.patient->Transform().World().position, 1000, Ease::OutQuad);
     message.cure->OnCuredReaction();
     curedEffect.Show();
 }

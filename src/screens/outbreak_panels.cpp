@@ -8,7 +8,6 @@
 #include "engine/canvas/label.h"
 #include "engine/flow/loop.h"
 #include "engine/sound/sounds.h"
-#include "engine/system/window.h"
 #include "ui/child_click.h"
 #include "ui/clickable.h"
 #include "world/camera_controller.h"
@@ -44,22 +43,11 @@ static std::optional<vec3> PlaceOfOutbreak() {
 }
 
 void FocusOnOutbreak::OnAwake() {
-    if (Observable<>* clicks = ClicksOf(Owner())) untilDestroyed += clicks->Subscribe([this] { Look(); });
-}
-
-void FocusOnOutbreak::Look() {
-    std::optional<vec3> place = PlaceOfOutbreak();
-    if (!place) return;
-    bool isUpright = Window::Size().y > Window::Size().x;  // it sees less of a long row of fights
-    CameraController::LookClosely(*place, isUpright ? 42 : 30);
-    following = Every(1.5, [this, place = *place]() mutable {
-        bool isLedAway =
-            UiManager::Instance()->IsInRoom() || glm::distance(CameraController::PointInPlane(), place) > 3;
-        std::optional<vec3> next = isLedAway ? std::nullopt : PlaceOfOutbreak();
-        if (!next) return following.End();
-        place = *next;
-        CameraController::SetPositionSpeedBased(place, 20, Ease::InOutQuad);
-    });
+    if (Observable<>* clicks = ClicksOf(Owner()))
+        untilDestroyed += clicks->Subscribe([] {
+            if (std::optional<vec3> place = PlaceOfOutbreak())
+                CameraController::SetPositionSpeedBased(*place, 1000, Ease::OutQuad);
+        });
 }
 
 void OutbreakResultScreen::OnShow(const Ref<OutbreakController>& outbreaks) {

@@ -25,11 +25,9 @@ class OutbreakNotificationElement : public NotificationElement {
     void OnShow(const UiContext& context, TransitionMode mode) override;
 };
 
-// A tap leads to where most are fighting, and along with them until the player looks elsewhere.
+// A tap leads to where most are fighting.
 class FocusOnOutbreak : public Behaviour {
     void OnAwake() override;
-    void Look();
-    Subscription following;
 };
 
 // Who has won, and how many orderlies it has cost. Shown with the mechanic, which waits for it.

@@ -32,11 +32,6 @@ void CameraController::StopFollowing(const SceneObject& object) {
     if (auto* movement = Movement(); movement && movement->followed.Get() == &object) StopFocusEveryFrame();
 }
 
-void CameraController::LookClosely(vec3 point, float size) {
-    SetPositionSpeedBased(point, 1000, Ease::OutQuad);
-    SetZoomSpeedBased(size, 150);
-}
-
 void CameraController::SetPositionSpeedBased(vec3 point, float speed, Ease ease) {
     if (auto* movement = Movement()) movement->MoveTo(point, speed, ease);
 }

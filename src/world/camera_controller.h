@@ -36,7 +36,6 @@ void FocusOn(vec3 point);  // in the middle of the window, at once
 void FocusEveryFrame(Weak<SceneObject> object, vec2 offset = vec2(0));
 void StopFocusEveryFrame();
 void StopFollowing(const SceneObject& object);                   // if it is still this one
-void LookClosely(vec3 point, float size = 28);                   // one tells friend from foe
 void SetPositionSpeedBased(vec3 point, float speed, Ease ease);  // units a second
 void SetZoomSpeedBased(float size, float speed);                 // half the height it sees
 

@@ -63,12 +63,8 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     Wait(1.7);
     Keep("Goodbye");
     EXPECT_TRUE(Sees("/ 550"));
-    ASSERT_TRUE(RunUntil(
-        [&] {
-            EXPECT_TRUE(CameraController::PositionIsVisible(patient->Transform().World().position));
-            return patient->CellId() == CellId();
-        },
-        90));
+    EXPECT_TRUE(CameraController::PositionIsVisible(patient->Transform().World().position));
+    ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
     Wait(0.4);
     Keep("At the gate");
     EXPECT_EQ(Cash(), cash + ToInt(reward));

@@ -231,28 +231,6 @@ TEST_F(UnrestTest, TheLessonLooksAtTheFightUntilThePlayerLooksIntoARoom) {
     lesson->Cancel();
 }
 
-TEST_F(GameTest, WhoFollowsAFightMayLookIntoARoomAtAnyMoment) {
-    Start();
-    ASSERT_TRUE(EntersGame());
-    KnowAllLessons();
-    Tutorial::Instance->Reset();
-    for (int i = 0; i < 4; i++)
-        Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
-    RunSeconds(3);
-    auto outbreaks = Game::CurrentCenter->GetMechanic<OutbreakController>();
-    ASSERT_TRUE(outbreaks->TryStartOutbreak(*Game::CurrentCenter->Sectors().front(), true));
-    ModuleController& room = *Game::CurrentCenter->GetModule<OrderliesRoomController>();
-    for (double wait : {1.4, 1.45, 1.48}) {  // the view is about to move on
-        RunSeconds(1, 0.02);
-        Tap("Outbreak");
-        RunSeconds(wait, 0.01);
-        LeadTo(room);
-        RunSeconds(2, 0.02);
-        EXPECT_LT(glm::distance(CameraController::PointInPlane(), room.WorldObject()->World().position), 20) << wait;
-        Back();
-    }
-}
-
 TEST_F(UnrestTest, WhoWinsAgainstTheOrderliesRunsAwayUnlessHeIsWell) {
     PatientController& patient = Settle(0);
     Settle(0);
