@@ -14,8 +14,6 @@
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "events/event_controller.h"
-#include "events/event_helper.h"
 #include "modules/resource_modules.h"
 #include "modules/sector.h"
 #include "modules/ui_helper.h"
@@ -75,17 +73,9 @@ void GemsPanel::OnShow(const UiContext&, TransitionMode) {
     untilPurge += Game::GemsController->Gems().Subscribe([this](int left) { gems->SetValue(left); });
 }
 
-// In an event: for the next reward of its road.
-static int CuredTarget(int cured) {
-    CenterType center = Game::CurrentCenter->CenterType();
-    if (Weak<BaseEventController> event = EventHelper::GetEventController(center))
-        for (const EventGoal& goal : event->Settings().goals)
-            if (cured < goal.cured) return goal.cured;
-    return RemoteHelper::CuredTarget(center);
-}
-
 void CuredProgressPanel::OnShow(const UiContext&, TransitionMode) {
-    untilPurge += Game::CurrentCenter->Cured().Subscribe([this](int cured) { ShowCured(cured, CuredTarget(cured)); });
+    int target = RemoteHelper::CuredTarget(Game::CurrentCenter->CenterType());
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this, target](int cured) { ShowCured(cured, target); });
 }
 
 void CuredProgressPanel::ShowCured(int cured, int target) {

@@ -48,7 +48,7 @@ private:
     void SetUnlocked(bool isUnlocked);
 };
 
-// How much of the way to the next center, or to the next reward, the patients cured here have made.
+// How much of the way to the next center the patients cured here have made.
 class CuredProgressPanel : public UIElement {
 public:
     Weak<Label> progress;  // in percent
