@@ -23,9 +23,6 @@
 
 void AboutTimePanel::OnShow(const Ref<BaseOfflineController>& controller) {
     offlineController = controller;
-    TimeSpan away = controller->AwayInterval();
-    bool isDays = away >= std::chrono::hours(24), isWeeks = away >= std::chrono::hours(24 * 7);
-    titleText->text = (isWeeks ? afterWeeks : isDays ? afterDays : title).Localize();
     gemsButton->question = [this] {
         double more = offlineController->IncomeForGems();
         GemsQuestion asked = GemsQuestion::For(more > 0 ? "+" + Grouped(more) : avoid.Localize());

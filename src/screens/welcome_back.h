@@ -13,8 +13,7 @@ class Label;
 // The cash that a center earned while the player was away, and what makes more of it.
 class AboutTimePanel : public ElementOf<Ref<BaseOfflineController>>, public IAdAction {
 public:
-    Weak<Label> titleText, whileYouAwayText, offlineIncomeText, callToActionText;
-    LocalizableText title, afterDays, afterWeeks;
+    Weak<Label> whileYouAwayText, offlineIncomeText, callToActionText;
     LocalizableText positiveBalance, negativeBalance, callToActionPositive, callToActionNegative;
     LocalizableText tooShort;  // instead of a balance, for whoever has hardly been away
     Color positiveColor = White, negativeColor = White;
@@ -23,10 +22,9 @@ public:
     Weak<Label> adsButtonText, gemsButtonText;
     LocalizableText duplicate, triplicate, avoid;  // the last for a loss
     LocalizableText instead;                       // of the gems: what they replace
-    MORE_FIELDS(UIElement, titleText, title, afterDays, afterWeeks, whileYouAwayText, offlineIncomeText,
-                callToActionText, positiveBalance, negativeBalance, callToActionPositive, callToActionNegative,
-                tooShort, positiveColor, negativeColor, adsButton, gemsButton, adsButtonText, gemsButtonText, duplicate,
-                triplicate, avoid, instead);
+    MORE_FIELDS(UIElement, whileYouAwayText, offlineIncomeText, callToActionText, positiveBalance, negativeBalance,
+                callToActionPositive, callToActionNegative, tooShort, positiveColor, negativeColor, adsButton,
+                gemsButton, adsButtonText, gemsButtonText, duplicate, triplicate, avoid, instead);
 
     ::AdSource AdSource() const override { return ::AdSource::IncreaseOfflineIncome; }
     void OnFinish() override;
