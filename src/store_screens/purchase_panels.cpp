@@ -10,7 +10,6 @@
 #include "core/library/services_registry.h"
 #include "core/localization/common_localization_keys.h"
 #include "economy/ads_controller.h"
-#include "economy/balancy_controller.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
 #include "events/event_controller.h"
@@ -31,28 +30,6 @@ void GemsPurchasePanel::OnShow(const UiContext&, TransitionMode) {
     purchaseButton->Show(config->Name());
     untilPurge += Game::Cards->GetCard(CardId::ReliableSeller)->OnChanged().StartWith({}).Subscribe([this] {
         gemsText->text = std::to_string(config->TotalGems());
-    });
-    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
-    if (!bestValue) return;
-    bestValue->SetActive(IsBestValue());
-    if (shop) untilPurge += shop->OnChange().Subscribe([this] { bestValue->SetActive(IsBestValue()); });
-}
-
-bool GemsPurchasePanel::IsBestValue() const {
-    const Ref<IPurchasing>& shop = Utilities::ServicesRegistry::Get<IPurchasing>();
-    if (!shop) return false;
-    auto gemsForMoney = [&](int gems, const std::string& product) {
-        ProductData data = shop->GetProductData(product);
-        return data.isValid && data.price > 0 ? gems / double(data.price) : 0;
-    };
-    const double own = gemsForMoney(config->gems, config->Name());
-    for (const Ref<InAppPurchaseConfig>& product : Content::Get<InAppsList>("InApps")->configs)
-        if (auto pack = As<GemsPurchaseConfig>(product); pack && pack->IsActive())
-            if (gemsForMoney(pack->gems, pack->Name()) > own) return false;
-    const Ref<BalancyController>& live = BalancyController::Current();
-    if (!live) return true;
-    return std::ranges::none_of(live->ActiveOffers(), [&](const Ref<OfferInstance>& offer) {
-        return offer->InApp() && gemsForMoney(offer->Reward().Gems(), offer->InApp()->ProductID()) > own;
     });
 }
 

@@ -22,13 +22,11 @@ public:
     Ref<GemsPurchaseConfig> config;
     Weak<Label> gemsText;
     Weak<PurchaseButton> purchaseButton;
-    Weak<SceneObject> bestValue;  // a sticker, while nothing brings more gems for the money. None: it never has one
-    MORE_FIELDS(UIElement, config, gemsText, purchaseButton, bestValue);
+    MORE_FIELDS(UIElement, config, gemsText, purchaseButton);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void OnHide(TransitionMode) override;
-    bool IsBestValue() const;
 };
 
 // ---- managers
