@@ -7,7 +7,6 @@
 #include "core/util/collections.h"
 #include "engine/base/log.h"
 #include "modules/facility_behaviour.h"
-#include "modules/module_scene.h"
 #include "modules/room_events.h"
 #include "modules/room_needs.h"
 #include "patients/patient.h"
@@ -56,7 +55,6 @@ void FacilitiesModuleController::ShowLack() {
     if (lack) lack->Stop();
     if (!EffectsManager::Instance() || !LackOf(*this)) return;
     lack = EffectsManager::Instance()->Show("LackIndicator", *WorldObject(), Ref<ModuleController>(this));
-    if (auto scene = WorldObject()->Get<ConstructionBehaviour>()) scene->HideNews();  // "ready" it isn't
 }
 
 void FacilitiesModuleController::Disable() {

@@ -61,15 +61,6 @@ void AvailableModuleIndicator::OnPlay(const Ref<ModuleController>& module) {
     });
 }
 
-void ModuleReadyIndicator::OnPlay(const Ref<ModuleController>& module) {
-    Say(LocalizableText("{room.ready}").Localize({{"[Thing]", module->ModuleName()}}));
-    hasMoreToSay = true;
-    watch = After(secondsWhole, [this] {
-        hasMoreToSay = false;
-        watch = After(secondsBrief, [this] { Stop(); });
-    });
-}
-
 void ModuleLackIndicator::OnPlay(const Ref<ModuleController>& module) {
     std::optional<RoomLack> lack = LackOf(*module);
     if (!lack) return Stop();

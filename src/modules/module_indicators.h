@@ -57,16 +57,6 @@ private:
     void OnPlay(const Ref<ModuleController>& module) override;
 };
 
-// Over a room that has just been finished, until somebody looks into it. Who doesn't is left with its icon, then alone.
-class ModuleReadyIndicator : public ModuleIndicator {
-public:
-    float secondsWhole = 30, secondsBrief = 60;
-    MORE_FIELDS(ModuleIndicator, secondsWhole, secondsBrief);
-
-private:
-    void OnPlay(const Ref<ModuleController>& module) override;
-};
-
 // Over a built room that can't serve yet: what it lacks. A tap opens the room at that piece.
 class ModuleLackIndicator : public ModuleIndicator {
 public:

@@ -9,7 +9,6 @@
 #include "engine/world/renderer.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_controller.h"
-#include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
 #include "world/interaction.h"
@@ -37,23 +36,12 @@ const Ref<WorldObjectSource>& ConstructionBehaviour::SourceOf(ModuleState state)
 
 Task<> ConstructionBehaviour::LoadState(ModuleState state, bool showEffect) {
     Weak<SceneObject> object = co_await current.Fill(SourceOf(state), Owner());
-    if (!object || !showEffect || !EffectsManager::Instance()) co_return;
-    EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
-    Ref<ModuleController> room = MainControllerOf<ModuleController>(Entity());
-    if (state != ModuleState::Built || LackOf(*room)) co_return;  // which has a sign of its own
-    Weak<ModuleInputHandler> handler = Owner().Get<ModuleInputHandler>();
-    if (!handler || handler->GetElementType(state) == UiElementType::Unknown) co_return;  // its wards speak for it
-    HideNews();
-    news = EffectsManager::Instance()->Show("ReadyIndicator", Owner(), room);
-}
-
-void ConstructionBehaviour::HideNews() {
-    if (news) news->Stop();
+    if (object && showEffect && EffectsManager::Instance())
+        EffectsManager::Instance()->ShowConstructionEffect(*object, state == ModuleState::Built);
 }
 
 void ConstructionBehaviour::Disable() {
     HidePreview();
-    HideNews();
     current.Clear();
 }
 

@@ -12,7 +12,6 @@ class IAgent;
 class IStackState;
 class Material;
 class UIElement;
-class WorldSpaceEffect;
 
 // Shows a room as it is: a plot, a building site, or built.
 class ConstructionBehaviour : public EntityBehaviour {
@@ -30,7 +29,6 @@ public:
     // A free plot shows what the room will look like, with all its equipment; a block without the wards to come.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
     void HidePreview();
-    void HideNews();  // somebody looks into the room
 
 private:
     Task<> LoadState(ModuleState state, bool showEffect);
@@ -40,7 +38,6 @@ private:
     ModelSlot current, preview;
     ModuleState currentState{};
     bool isPreviewed = false;
-    Shown<WorldSpaceEffect> news;  // that it is ready
 };
 
 // Opens the screen of a room by a click on anything in it, or on its sign. Lessons hear of it, also when a list has led

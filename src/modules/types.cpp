@@ -99,7 +99,6 @@ void RegisterModuleTypes() {
     Register<ModuleIndicatorRequester>();
     Register<AvailableModuleIndicator>();
     Register<ConstructingIndicator>();
-    Register<ModuleReadyIndicator>();
     Register<ModuleLackIndicator>();
     RegisterType<RailsSettingsComponent>();
 

@@ -3,7 +3,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/world/click_area.h"
 #include "modules/module_controller.h"
-#include "modules/module_scene.h"
 #include "modules/modules_extensions.h"
 #include "ui/click_triggers.h"
 #include "ui/skin_switcher.h"
@@ -23,7 +22,6 @@ void RoomView::Show(const ModuleController& module) {
     framesToSettle = 3;
     Weak<SceneObject> object = module.WorldObject();
     if (!object) return;
-    if (Weak<ConstructionBehaviour> scene = object->Get<ConstructionBehaviour>()) scene->HideNews();
     Weak<BoxArea> box = ClickedBox(*object);
     if (!box) return;
     Bounds ground = box->WorldBounds();  // flat in a ward, whose cells lie on it

@@ -7,11 +7,9 @@
 #include "engine/canvas/rect.h"
 #include "engine/flow/task.h"
 #include "modules/facilities_module.h"
-#include "modules/module_indicators.h"
 #include "screens/facility_tiles.h"
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
-#include "ui/effects_manager.h"
 
 namespace {
 
@@ -162,34 +160,12 @@ TEST_F(RoomButtonsTest, ARoomWithoutStaffSaysSoAndLeadsThere) {
     EXPECT_TRUE(Sees("Hire"));
 }
 
-TEST_F(RoomButtonsTest, NewsOfAFinishedRoomGetOld) {
-    Room("Maintenance").ForceBuild();
-    Room("Maintenance").FocusOnModule();
-    Wait(2);
-    EXPECT_TRUE(Says("Maintenance is ready"));
-    RunSeconds(30, 0.1);
-    EXPECT_FALSE(Says("Maintenance is ready"));
-    auto signs = [] { return EffectsManager::Instance()->Owner().Below<ModuleReadyIndicator>(false).size(); };
-    EXPECT_EQ(signs(), 1u);  // its icon
-    RunSeconds(60, 0.1);
-    EXPECT_EQ(signs(), 0u);
-}
-
-TEST_F(RoomButtonsTest, ABlockLeavesTheNewsToItsWardsWhichOneCanLookInto) {
-    Room("Center1Ward2").ForceBuild();
-    Wait(1);
-    auto signs = EffectsManager::Instance()->Owner().Below<ModuleReadyIndicator>(false);
-    ASSERT_EQ(signs.size(), 1u);
-    EXPECT_EQ(signs[0]->moduleName->text, "Ward 201 is ready");
-}
-
 TEST_F(RoomButtonsTest, AnEmptyRoomSaysWhatItLacksUntilThatIsThere) {
     auto& kitchen = dynamic_cast<FacilitiesModuleController&>(Room("Kitchen"));
     kitchen.ForceBuild();
     kitchen.FocusOnModule();
     Wait(2);
     EXPECT_TRUE(Says("Needs a stove"));
-    EXPECT_FALSE(Says("Kitchen is ready"));
     kitchen.Facilities()[0]->Upgrade(true).Forget();
     Wait(1);
     EXPECT_FALSE(Says("Needs a stove"));

@@ -7,7 +7,7 @@
 // The whole engine off screen, for tests that play like a person: they touch what they see and read what it says.
 //   Tap("Build");
 //   RunSeconds(60);
-//   EXPECT_TRUE(Sees("Kitchen is ready"));
+//   EXPECT_TRUE(Sees("The stove is lonely"));
 //
 // Each step takes the frames it needs. One that cannot be done throws, says why, and lists what there is to see.
 class Stage : public EngineTest {
