@@ -5,13 +5,14 @@
 #include "engine/controls/button.h"
 #include "services/store_stand_in.h"
 
-Task<bool> TillSheet::Present(StoreProduct product, std::string terms) {
+Task<bool> TillSheet::Present(StoreProduct product, std::string terms, bool canPay) {
     auto settings = Content::Get<StoreStandInSettings>("StoreStandIn");
     Weak<TillSheet> sheet = Instantiate(Content::Get<Template>("TillSheet")->Root())->Get<TillSheet>();
     sheet->shop->text = settings->title.Localize();
     sheet->title->text = product.title;
     sheet->description->text = terms;
     sheet->price->text = LocalizableText("{store.toy.pay}").Localize({{"[price]", product.priceString}});
+    sheet->pay->SetInteractable(canPay);
     Promise<bool> answered = sheet->answered;  // the sheet is gone when the answer comes
     co_return co_await answered.Wait();
 }

@@ -12,7 +12,7 @@ public:
     Weak<Button> pay, refuse;
     FIELDS(shop, title, description, price, pay, refuse);
 
-    static Task<bool> Present(StoreProduct product, std::string terms);  // whether he pays
+    static Task<bool> Present(StoreProduct product, std::string terms, bool canPay);  // whether he pays
 
 private:
     void OnStart() override;

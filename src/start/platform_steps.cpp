@@ -51,7 +51,7 @@ static void InitInApps() {
     Ref<InAppStore> game = Make<InAppStore>(Content::Get<InAppsList>("InApps"));
     Ref<StoreStandIn> till = Make<StoreStandIn>();
     till->present = [&till = *till](StoreProduct product) {
-        return TillSheet::Present(product, till.Terms(product.price));
+        return TillSheet::Present(product, till.Terms(product.price), product.price <= till.Purse());
     };
     till->seconds = StoreStandIn::AnswerSeconds;
     if (GameCycleController::BeginWithLessons)  // developers buy what they want to try
