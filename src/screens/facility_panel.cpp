@@ -86,6 +86,7 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     nextText->text = (facility->IsFinalTier() ? finished : next).Localize();
     if (isDone) notEnoughGroup->Hide();
     else ShowPrice();
+    description->Owner().SetActive(!notEnoughGroup->Owner().Active());  // it lies there, where it moves nothing
 }
 
 void FacilityPanel::ShowWhatItIs() {
@@ -164,7 +165,6 @@ float FacilityPanel::HeightOf(const IFacility& piece) const {
     if (WithNextModel(piece)) add(*nextModel);
     size_t stats = std::min(StatsOf(piece).size(), statInfos.size());
     for (size_t index = 0; index < stats; index += 2) add(*statInfos[index]->Owner().Parent());  // two in a row
-    if (ShortageOf(piece) != Stat::None) add(notEnoughGroup->Owner());
     return height;
 }
 
