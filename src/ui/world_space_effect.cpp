@@ -112,12 +112,9 @@ void WorldSpaceEffect::Settle(vec2 window, float seconds) {
     if (!isActive) return;
     if (sign.form != shownForm || isNew) ShowForm();
     bool isSeen = sign.form != SignForm::Hidden;
+    StepAside(seconds);
     grown = std::clamp(grown + (isSeen ? seconds : -seconds) / growing, 0.f, 1.f);
-    aside = glm::mix(aside, sign.aside, std::min(steppingAside * seconds, 1.f));
-    if (std::exchange(isNew, false)) {  // at once
-        grown = isSeen;
-        aside = sign.aside;
-    }
+    if (std::exchange(isNew, false)) grown = isSeen;  // at once
     Rect& rect = *Rect::Of(Owner());
     rect.anchorMin = rect.anchorMax = sign.tip / window;
     rect.position = aside;
@@ -126,6 +123,15 @@ void WorldSpaceEffect::Settle(vec2 window, float seconds) {
         float most = Rect::Of(Owner())->Size().x / 2 - 44;  // where its corners begin
         Rect::Of(*tail)->position.x = std::clamp(-aside.x / scale, -most, most);
     }
+}
+
+// Pressed against a key it stays there while the world goes on below, and so it does while it shrinks to nothing.
+void WorldSpaceEffect::StepAside(float seconds) {
+    vec2 moved = sign.tip - std::exchange(tipBefore, sign.tip), way = sign.aside - aside;
+    float length = glm::length(way), step = std::max(length * steppingAside * seconds, glm::length(moved));
+    if (sign.form == SignForm::Hidden && grown > 0) aside -= moved;
+    else if (isNew || grown <= 0 || length <= step) aside = sign.aside;
+    else aside += way * (step / length);
 }
 
 // On its way to nothing it looks as it did.

@@ -41,13 +41,14 @@ private:
     void OnDisable() override;
     bool Follow(const mat4& view, vec2 window, float cameraSize);
     void Settle(vec2 window, float seconds);
+    void StepAside(float seconds);
     void ShowForm();
 
     EffectTarget target;
     Sign sign;
     SignForm shownForm{};
-    vec2 aside{0};               // on the way to the sign's
-    float scale = 1, grown = 0;  // 0: hidden, 1: as large as it gets
+    vec2 aside{0}, tipBefore{0};  // on the way to the sign's
+    float scale = 1, grown = 0;   // 0: hidden, 1: as large as it gets
     bool isActive = false, isNew = false;
 };
 

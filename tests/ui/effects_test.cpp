@@ -85,6 +85,26 @@ TEST_F(EffectsTest, IndicatorHangsOverWhatItBelongsTo) {
     EXPECT_TRUE(Effects().ShowIfVisible("WaitingIndicator", vec3(0)));
 }
 
+TEST_F(EffectsTest, NoSignSlidesBelowAKeyWhileOneLooksAround) {
+    Weak<SceneObject> key = SceneObject::New("key", &*Manager().expandedSafe);
+    Rect& place = *key->Add<Rect>();
+    place.sizeDelta = vec2(300);
+    key->Add<KeepsSignsAway>();
+    ::Shown<WorldSpaceEffect> sign = Effects().Show("WaitingIndicator", vec3(0));
+    sign->reach = 100;
+    camera->size = 30;
+    int seen = 0;
+    for (float at = -16; at < 16; at += 0.5f) {  // about a window in a second
+        camera->Owner().SetPosition({at, 50, 0});
+        RunFrames(1);
+        Box box = Rect::Of(sign->Owner())->World(), other = place.World();
+        bool isBeside = !box.width || box.x >= other.x + other.width || other.x >= box.x + box.width;
+        EXPECT_TRUE(isBeside) << "with the camera at " << at;
+        seen += sign->Form() != SignForm::Hidden;
+    }
+    EXPECT_GT(seen, 30);
+}
+
 TEST_F(EffectsTest, CrossFaceGoesByItself) {
     Weak<SceneObject> patient = SceneObject::New("patient");
     AngrySmileEffect::ShowOver(*patient);
