@@ -273,7 +273,8 @@ bool UiManager::IsNothingRead() const {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
         return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
     };
-    return !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
+    bool isAskedFor = !std::ranges::all_of(commandBuffer, &UiCommand::persistent);  // tapped in this moment
+    return !isAskedFor && !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
 }
 
 bool UiManager::IsAsking() const {

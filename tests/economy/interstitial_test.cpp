@@ -124,7 +124,7 @@ TEST_F(InterstitialTest, WhoHearsOfAdsCanGetOnWithHisWork) {
     };
     hear();
     Keep("There will be ads");
-    Tap("Later");
+    Tap("All right");
     RunSeconds(5);
     EXPECT_FALSE(isAsked());
     EXPECT_EQ(State(), EInterstitialState::None);

@@ -159,6 +159,7 @@ TEST_F(UiManagerTest, WhatIsTappedInTheSameMomentIsNotLaidOverWhatComesByItself)
     };
     comes();
     Command(UiElementType::Rate, 2)->EnqueueCommand();
+    EXPECT_FALSE(Manager().IsNothingRead());
     closes(UiElementType::Rate);
     closes(UiElementType::Store);
     EXPECT_THAT(story, ElementsAre("Rate 2", "Store 1"));
