@@ -10,6 +10,7 @@
 #include "engine/flow/loop.h"
 #include "screens/ads_button.h"
 #include "ui/audio.h"
+#include "ui/input_controller.h"
 #include "ui/progress_bars.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -63,6 +64,7 @@ void VipCampaignScreen::Refresh() {
     TimeSpan added = adsButton->IsBlocked() ? campaign.WatchDuration() : campaign.NextAdDuration();
     auto minutes = std::chrono::ceil<std::chrono::minutes>(added).count();
     adsButtonText->text = (isHere ? more : invite).Localize({{"[amount]", fmt::format("{}", minutes)}});
+    closeButton->Owner().SetActive(!InputController::Instance()->RestrictedMode());  // a lesson wants the visit taken
 }
 
 void VipCampaignScreen::OnFinish() {
