@@ -1,5 +1,7 @@
 #include "services/store_stand_in.h"
 
+#include <cmath>
+
 #include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/base/random.h"
@@ -11,7 +13,7 @@ static std::filesystem::path BookFile() { return DataFolder() / "Till.json"; }
 static Ref<StoreStandInSettings> Settings() { return Content::Get<StoreStandInSettings>("StoreStandIn"); }
 
 std::string StoreStandInSettings::Price(double amount) const {
-    return priceText.Localize({{"[amount]", Fixed(amount, 2)}});
+    return priceText.Localize({{"[amount]", UpTo(amount, 2)}});
 }
 
 double StoreStandIn::AnswerSeconds() {
@@ -44,7 +46,7 @@ std::string StoreStandIn::Terms(double price) const {
     double missing = price - Purse();
     TimeSpan wait = std::chrono::ceil<std::chrono::hours>(Seconds(missing / settings->purse.aDay * 86400));
     return (missing > 0 ? settings->tooLittle : settings->description)
-        .Localize({{"[purse]", settings->Price(Purse())},
+        .Localize({{"[purse]", settings->Price(std::floor(Purse()))},
                    {"[time]", CommonLocalizationKeys::TwoSectionsTime(wait, false, true)}});
 }
 

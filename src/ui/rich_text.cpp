@@ -59,8 +59,7 @@ bool HasAll(const Font& font, std::string_view text) {
 }  // namespace
 
 std::string CurrencyHelper::GetLocalizedString(const Font* font, const ProductData& product) {
-    constexpr std::array<std::string_view, 9> dollars{"USD", "CAD", "AUD", "NZD", "HKD",
-                                                      "BRL", "KWD", "BHD", "XTS"};  // the last is play money
+    constexpr std::array<std::string_view, 8> dollars{"USD", "CAD", "AUD", "NZD", "HKD", "BRL", "KWD", "BHD"};
     bool drawable = font && !product.priceString.empty() && HasAll(*font, product.priceString);
     bool clear = product.priceString.find('$') == std::string::npos ||
                  std::find(dollars.begin(), dollars.end(), product.currency) != dollars.end();

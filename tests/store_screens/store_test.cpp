@@ -37,7 +37,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     int before = Gems();
     Open(StoreTab::Gems);
     Keep("Store gems");
-    Tap("$0.99");
+    Tap(" 1");
     RunSeconds(0.5);
     Keep("Till");
     EXPECT_TRUE(Sees("On its way")) << "where the price was";
@@ -48,9 +48,9 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
     Back();
     RunSeconds(0.5);
 
-    Tap("$0.99");
+    Tap(" 1");
     RunSeconds(0.5);
-    Tap("Pay $0.99");
+    Tap("Pay  1");
     ASSERT_TRUE(RunUntil([this] { return Sees("Thank you"); }, 5));
     Keep("Purchase succeeded");
     EXPECT_EQ(Gems(), before + 80);
@@ -59,7 +59,7 @@ TEST_F(StoreTest, WhatIsPaidForIsHereAlsoAfterAKill) {
 
     Shop().InitiatePurchase("HireCeo");
     RunSeconds(0.5);
-    Tap("Pay $5.99");
+    Tap("Pay  6");
     RunSeconds(0.4);  // and killed before the shop has answered
     Play();
     ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::CEO); }, 5));
@@ -73,7 +73,7 @@ TEST_F(StoreTest, ThanksFollowTheOpening) {
     RunSeconds(1);
     Shop().InitiatePurchase("StarterLook");
     RunSeconds(0.5);
-    Tap("Pay $1.99");
+    Tap("Pay  2");
     ASSERT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::ChestOpening); }, 5));
     RunSeconds(3);
     EXPECT_FALSE(Sees("Thank you"));
