@@ -56,7 +56,7 @@ TEST_F(OffersTest, TheWelcomeParcelOpensByItselfUntilItIsTaken) {
     ASSERT_TRUE(RunUntil(opens, 10));
     RunSeconds(0.5);
     EXPECT_TRUE(Sees("A welcome parcel"));
-    EXPECT_TRUE(Sees("Free")) << "on its key";
+    EXPECT_TRUE(Sees("Parcel")) << "on its key";
     Keep("Free parcel");
     int gems = Gems();
     Tap("Claim");
@@ -74,9 +74,9 @@ TEST_F(OffersTest, IsPaidForInTheShopWhereItCostsRealMoney) {
     PlayWith({"double_shift_week"});
     Open(UiElementType::OfferCarouselPopup, Find("double_shift_week"));
     int gems = Gems();
-    Tap("$7.99");
+    Tap(" 8");
     RunSeconds(0.7);
-    Tap("Pay $7.99");
+    Tap("Pay  8");
     ASSERT_TRUE(RunUntil([] { return Game::IdleManagersController->HasManager(IdleManagerType::Leader); }, 6));
     EXPECT_TRUE(Game::MasterOfCoins->HasManager(FinancialManagerType::CFO));
     EXPECT_EQ(Gems(), gems + 500);
@@ -126,12 +126,12 @@ TEST_F(OffersTest, WhatIsOverLeavesOpenPagesAloneThatAreStillRead) {
 TEST_F(OffersTest, PromisesNoSavingsOnceSomebodyOfItWorksHere) {
     PlayWith({"third_hospital"});
     Open(UiElementType::OfferCarouselPopup, Ref<ICarouselOfferInstance>(Find("third_hospital")));
-    EXPECT_TRUE(Sees("more for the same money"));
+    EXPECT_TRUE(Sees("more for the same play money"));
     EXPECT_FALSE(Sees("Yours already"));
     Game::IdleManagersController->PurchaseIdleManager(IdleManagerType::ChiefPhysician);
     RunSeconds(0.5);
     Keep("Offers with somebody who is here");
-    EXPECT_FALSE(Sees("more for the same money"));
+    EXPECT_FALSE(Sees("more for the same play money"));
     EXPECT_TRUE(Sees("Yours already"));
 }
 
@@ -175,7 +175,7 @@ TEST_F(OffersTest, WhoPaysForTheLookOfTheDayGetsTheOneHeSaw) {
     EXPECT_TRUE(Sees("The first look"));
     Utilities::ServicesRegistry::Get<IPurchasing>()->InitiatePurchase("StarterLook");
     RunSeconds(0.7);
-    Tap("Pay $1.99");
+    Tap("Pay  2");
     ASSERT_TRUE(RunUntil([&] { return looks.IsUnlocked(seen); }, 6));
     RunSeconds(0.5);
     EXPECT_FALSE(Sees("The first look")) << "it can't be bought again";
