@@ -44,7 +44,7 @@ TEST_F(PassScreenTest, ShowsTheLevelAndGivesEachRewardOnce) {
     Open();
     Keep("Pass");
     EXPECT_TRUE(Sees("15/30"));
-    EXPECT_TRUE(Sees("Level 11"));
+    EXPECT_TRUE(Sees("To level 11"));
     EXPECT_TRUE(Sees("29d 12h left") || Sees("29d 11h left"));
 
     int gems = Gems();
