@@ -137,7 +137,7 @@ void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(work
 void CurePatientsQuest::InnerActivate() {
     CountSaved<CuredMessage>([](const CuredMessage& message) { return message.amount; });
 }
-void CurePatientsQuest::FocusOnObjectives() const { LeadToBeds(); }
+void CurePatientsQuest::FocusOnObjectives() const { LeadToCures(); }
 
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });

@@ -4,6 +4,7 @@
 
 #include "app/game.h"
 #include "ui/ui_element.h"
+#include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
 void LeadTo(ModuleController& room, int equipment) {
@@ -13,11 +14,22 @@ void LeadTo(ModuleController& room, int equipment) {
     });
 }
 
-void LeadToBeds() {
+static bool LeadToNextWard() {
     const CenterController& center = *Game::CurrentCenter;
     for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
-        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type))) return LeadTo(*room);
-    LeadToFirst(ModuleType::Cell);
+        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type))) {
+            LeadTo(*room);
+            return true;
+        }
+    return false;
+}
+
+void LeadToBeds() {
+    if (!LeadToNextWard()) LeadToFirst(ModuleType::Cell);
+}
+
+void LeadToCures() {
+    if (!LeadToNextWard()) UiCommand::FromType(UiElementType::Patients)->Force()->EnqueueCommand();
 }
 
 void LeadToFirst(ModuleType type) {

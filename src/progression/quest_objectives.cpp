@@ -99,7 +99,7 @@ std::function<void()> NeedIncreaseObjective::HelperAction() const {
     return [module = module] { LeadToFirst(module); };
 }
 std::function<void()> OpenChestObjective::HelperAction() const { return OpenChests; }
-std::function<void()> PatientCuredObjective::HelperAction() const { return LeadToBeds; }
+std::function<void()> PatientCuredObjective::HelperAction() const { return LeadToCures; }
 std::function<void()> QuestsCompletedObjective::HelperAction() const {
     return [] { Open(UiElementType::PeriodicQuestsScreen, 0); };  // the tab of the day
 }

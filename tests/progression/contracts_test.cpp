@@ -162,11 +162,14 @@ TEST_F(ContractsTest, CountWhatAWardBringsWithIt) {
     EXPECT_EQ(beds->Current().Value(), furnished);
 }
 
-TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToOne) {
+TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToOneForCashAndToThePatientsForCures) {
     for (ModuleType type : {ModuleType::Sector, ModuleType::Block, ModuleType::Cell})
         for (const Ref<ModuleController>& room : center->GetModules(type))
             if (!room->IsBuilt()) room->ForceBuild();
     Add<CurePatientsQuest>([](CurePatientsQuest&) {})->FocusOnObjectives();
+    RunFrames(3, 0.1);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Patients));
+    Add<EarnCashQuest>([](EarnCashQuest& one) { one.cashRequired = INT_MAX; })->FocusOnObjectives();
     RunFrames(3, 0.1);
     ASSERT_TRUE(ShownRoom());
     EXPECT_EQ(ShownRoom()->ModuleType(), ModuleType::Cell);
