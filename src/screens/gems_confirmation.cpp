@@ -11,7 +11,7 @@ void GemsSpendConfirmationScreen::OnShow(const Ref<IGemsConfirmationHandler>& as
     handler = asking;
     picture.LoadImmediate(asking->Question().picture);
     ShowQuestion();
-    untilPurge += Every(1, [this] { ShowQuestion(); });
+    untilPurge += Every(0.1, [this] { ShowQuestion(); });  // as soon as the screen behind it changes
 }
 
 void GemsSpendConfirmationScreen::ShowQuestion() {

@@ -154,10 +154,8 @@ void ModuleAvailableScreen::ShowConstructing(bool wasPlot) {
 }
 
 GemsQuestion ModuleAvailableScreen::FinishQuestion() const {
-    const Ref<ManagedTimer>& timer = module->ConstructingComponent()->timer;
-    std::string time = timer ? CommonLocalizationKeys::FromTimespan(timer->EstimatedTimeLeft()) : "";
     return {.title = LocalizableText("{room.finish_question}").Localize({{"[Thing]", module->ModuleName()}}),
-            .details = LocalizableText("{room.time_saved}").Localize({{"[time]", time}}),
+            .details = LocalizableText("{room.time_saved}").Localize({{"[time]", timerTMP->text}}),
             .act = LocalizableText("{room.finish}").Localize(),
             .picture = module->Settings().modulePicture};
 }
