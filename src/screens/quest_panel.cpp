@@ -39,10 +39,11 @@ void QuestPanel::OnShow(const Ref<::Quest>& shown) {
     descriptionText->text = quest->Description();
     reward->Show(*quest);
     untilPurge += quest->Current().Subscribe([this](int current) {
-        progressBar->SetValue(std::min(quest->Progress(), 1.f));
-        fullBar->SetActive(quest->Progress() >= 1);
         progressText->text = fmt::format("{}/{}{}</color>", Grouped(std::min(current, quest->Cap())),
                                          TextFormat::ColorTag(progressColorText), Grouped(quest->Cap()));
+        progressBar->ReachTo(*progressText);
+        progressBar->SetValue(std::min(quest->Progress(), 1.f));
+        fullBar->SetActive(quest->Progress() >= 1);
     });
     untilPurge += quest->State().Subscribe([this](QuestState state) { ShowState(state); });
 }

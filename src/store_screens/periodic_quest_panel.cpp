@@ -18,8 +18,8 @@ void PeriodicQuestPanel::OnShow(const PeriodicQuestPanelContext& shown) {
     Utilities::IntQuestController& quest = *context.quest;
     untilPurge += quest.State().Skip(1).Subscribe([this](QuestState state) { OnStateChanged(state); });
     untilPurge += quest.Progress().Subscribe([this](float progress) {
-        progressBar->SetValue(progress);
         ShowAmount();
+        progressBar->SetValue(progress);
     });
     untilPurge += goButton->OnClick().Subscribe([this] { Go(); });
     untilPurge += claimButton->OnClick().Subscribe([claimed = context] { claimed.controller->Claim(*claimed.quest); });
@@ -50,6 +50,7 @@ void PeriodicQuestPanel::ShowAmount() {
     const Utilities::IntQuestController& quest = *context.quest;
     bool isDone = quest.State().Value() == QuestState::AwaitingForClaim;
     progressValue->text = isDone ? claimInTime.Localize() : quest.ProgressString();
+    progressBar->ReachTo(*progressValue);
 }
 
 void PeriodicQuestPanel::OnStateChanged(QuestState state) {

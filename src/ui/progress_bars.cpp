@@ -1,5 +1,6 @@
 #include "ui/progress_bars.h"
 
+#include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
 #include "engine/flow/loop.h"
 #include "engine/tween/tween.h"
@@ -14,6 +15,14 @@ void ProgressBar::SetProgressSource(Weak<IProgress> source, bool reverse) {
     };
     show();
     perFrame = Loop::On(Phase::Update).Subscribe(show);
+}
+
+void ProgressBar::ReachTo(const Label& number) {
+    constexpr float gap = 24;
+    const Rect& place = *Rect::Of(number.Owner());
+    Rect& own = *Rect::Of(Owner());
+    float width = std::min(number.PreferredWidth(), place.Size().x);
+    own.SetSize(Axis::X, place.position.x - width - gap - own.position.x);
 }
 
 void StretchProgressBar::SetValue(float value) {

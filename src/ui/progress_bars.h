@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "ui/interface_effects.h"
 
+class Label;
 class Tween;
 
 // Shows how far something is, from 0 to 1.
@@ -12,6 +13,7 @@ class ProgressBar : public Behaviour {
 public:
     virtual void SetValue(float value) = 0;
     float Progress() const { return progress; }  // the value last set
+    void ReachTo(const Label& number);           // in its row, where both hang at the left; before a value is set
 
     // Follows it in every frame; reversed: what is left.
     void SetProgressSource(Weak<IProgress> source, bool reverse = false);
