@@ -36,7 +36,8 @@
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
 
-// Opens every screen of all hospitals, whose rooms all stand, and looks whether its texts have the place they need.
+// Opens every screen of all hospitals, whose rooms all stand, and looks whether its texts have the place they need and
+// whether taps stay on it.
 // With WARDKEEPER_PICTURES=folder it does so in all usual windows and keeps what it saw.
 namespace {
 
@@ -77,6 +78,22 @@ protected:
             for (const Weak<Button>& key : root->Below<Button>(false))
                 if (std::string fault = FaultOfKey(key->Owner()); !fault.empty() && told.insert(fault).second)
                     ADD_FAILURE() << name << ": " << fault;
+        if (std::string fault = TouchedBelow(); !fault.empty() && told.insert(fault).second)
+            ADD_FAILURE() << name << " lets taps through to " << fault;
+    }
+
+    // Beside the sheet of a room one touches the world, but never another screen.
+    static std::string TouchedBelow() {
+        SceneObject* top = nullptr;
+        for (const Weak<UIElement>& screen : UiManager::Instance()->Owner().Below<UIElement>(false))
+            if (screen->IsShowing() && screen->Owner().Get<UiManagerShowHideNotifier>()) top = &screen->Owner();
+        constexpr int steps = 12;
+        for (int i = 0; top && i < steps * steps; i++) {
+            vec2 pixel = Canvas::WindowSize() * (vec2(i % steps, i / steps) + 0.5f) / float(steps);
+            Weak<SceneObject> hit = Canvas::Pick(pixel);
+            if (hit && hit->IsWithin(*UiManager::Instance()->expandedSafe) && !hit->IsWithin(*top)) return hit->Name();
+        }
+        return {};
     }
 
     // What it says touches its rims.

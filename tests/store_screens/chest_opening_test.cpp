@@ -44,6 +44,16 @@ TEST_F(ChestOpeningTest, CardsComeOneByOneAndEachTapGoesOn) {
     EXPECT_FALSE(Screen());
 }
 
+TEST_F(ChestOpeningTest, OneTapClosesACardThatHasCome) {
+    Play();
+    Game::Chests->AddShards({{CardId::Tips, 4}});  // a new one, which rises to its first level
+    ASSERT_TRUE(RunUntil([] { return Screen() && Pass().currentTierText->text == "3"; }, 2));
+    RunSeconds(0.2);  // sooner nobody can answer what he has seen
+    TapAnywhere();
+    RunSeconds(0.5);
+    EXPECT_FALSE(Screen());
+}
+
 TEST_F(ChestOpeningTest, ShardsRunThroughEveryLevelOnTheirWay) {
     Play();
     Game::Chests->AddShards({{CardId::Tips, 20}});  // from nothing to the third level
