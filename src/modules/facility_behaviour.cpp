@@ -112,7 +112,7 @@ void FacilityBehaviour::ReleaseTier() {
 
 void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial) {
     OnDeselected();
-    if (!IsBuilt() || module->CurrentState() != ModuleState::Built) return ShowPreview(buildMaterial).Forget();
+    if (!IsBuilt()) return ShowPreview(buildMaterial, 1).Forget();
     if (!standing.Model()) return;
     const Camera* camera = Camera::Newest();
     vec3 behind = camera ? camera->Owner().World().rotation * vec3(0, 0, outlineDepth) : vec3(0);
@@ -127,9 +127,8 @@ void FacilityBehaviour::OnSelected(const Ref<Material>& buildMaterial, const Ref
     }
 }
 
-Task<> FacilityBehaviour::ShowPreview(Ref<Material> material) {
-    if (tiers.size() < 2) co_return;
-    Weak<SceneObject> object = co_await preview.Fill(tiers[1], TiersRoot());
+Task<> FacilityBehaviour::ShowPreview(Ref<Material> material, int tier) {
+    Weak<SceneObject> object = co_await preview.Fill(SourceOf(LoadingIndex(tier)), TiersRoot());
     if (!object) co_return;
     for (const Weak<Renderer>& renderer : object->Below<Renderer>(true)) renderer->material = material;
 }

@@ -33,6 +33,7 @@ public:
 
     // Chosen on the screen of its room, it stands out; not bought yet, it shows what it would look like.
     void OnSelected(const Ref<Material>& buildMaterial, const Ref<Material>& selectedMaterial);
+    Task<> ShowPreview(Ref<Material> material, int tier);  // what that level looks like, until `OnDeselected`
     void OnDeselected();
 
 protected:
@@ -48,7 +49,6 @@ protected:
 
 private:
     Task<> LoadTier(int index, bool showEffect);
-    Task<> ShowPreview(Ref<Material> material);
     Ref<WorldObjectSource> SourceOf(int index) const;
     void ReleaseTier();
 

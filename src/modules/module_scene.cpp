@@ -63,7 +63,8 @@ void ConstructionBehaviour::ShowPreview(const Ref<Material>& room, const Ref<Mat
     if (current.Model()) current.Model()->SetActive(false);
     LoadPreview(room).Forget();
     for (const Weak<FacilityBehaviour>& facility : Owner().Below<FacilityBehaviour>(false))
-        if (facility->Owner().Above<ConstructionBehaviour>().Get() == this) facility->OnSelected(equipment, equipment);
+        if (facility->Owner().Above<ConstructionBehaviour>().Get() == this)
+            facility->ShowPreview(equipment, facility->CurrentTier()).Forget();
 }
 
 Task<> ConstructionBehaviour::LoadPreview(Ref<Material> material) {

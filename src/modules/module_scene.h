@@ -26,7 +26,7 @@ public:
     // At a spot of the building site: an InteractionInfo below its model. He works there until somebody calls him away.
     Ref<IStackState> AccomodateBuilder(IAgent& builder);
 
-    // A free plot shows what the room will look like, with all its equipment; a block without the wards to come.
+    // A free plot shows what the room will look like, with the equipment that comes with it.
     void ShowPreview(const Ref<Material>& room, const Ref<Material>& equipment);
     void HidePreview();
 

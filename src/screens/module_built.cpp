@@ -1,6 +1,7 @@
 #include "screens/module_built.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/game.h"
 #include "economy/interstitial_message.h"
@@ -108,7 +109,7 @@ void ModuleBuiltScreen::ShowProgress() {
     allDone->SetActive(isSeen && isDone);
     facilitiesProgress->Owner().Parent()->SetActive(isSeen && !isDone);
     facilitiesProgress->SetValue(module->FacilitiesRate());
-    facilitiesProgressText->text = fmt::format("{}%", ToInt(module->FacilitiesRate() * 100));
+    facilitiesProgressText->text = fmt::format("{}%", std::rint(module->FacilitiesRate() * 100));
 }
 
 void ModuleBuiltScreen::Highlight(bool on) {
