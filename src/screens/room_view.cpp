@@ -1,5 +1,7 @@
 #include "screens/room_view.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
 #include "engine/world/click_area.h"
 #include "modules/module_controller.h"
@@ -10,6 +12,7 @@
 #include "world/camera_controller.h"
 
 static int openRooms = 0;
+static float highestSeen = 0;  // sheet since the player came in
 
 void RoomView::Show(const ModuleController& module) {
     if (!std::exchange(isOpen, true)) {
@@ -53,7 +56,9 @@ void RoomView::End() {
     if (openRooms > 0 || !UiManager::Instance()) return;
     static Subscription leaving;
     leaving = UiManager::Instance()->OnNotPreparing().Subscribe([] {
-        if (openRooms == 0) CameraController::EndVisit();
+        if (openRooms > 0) return;
+        highestSeen = 0;
+        CameraController::EndVisit();
     });
 }
 
@@ -66,6 +71,18 @@ void RoomView::OnLateUpdate(float) {
     if (framed == free) return;
     CameraController::Visit(isNew ? CameraController::Framing(*room, free) : CameraController::Revealing(*room, free));
     framed = free;
+    KeepSteps();
+}
+
+// Who goes through the rooms taps the same place again and again; below it lies the ground, which would close the room.
+void RoomView::KeepSteps() {
+    if (!steps) return;
+    constexpr float key = 168;  // with its margins
+    vec2 size = sheet->Size();
+    bool fitBeside = Canvas::WindowSize().x / Canvas::PixelsPerUnit() >= size.x + 2 * key;
+    highestSeen = std::max({highestSeen, size.y, highestSheet});
+    steps->sizeDelta.x = fitBeside ? 2 * key : 0;
+    steps->position.y = (fitBeside ? highestSheet / 2 : highestSeen) - size.y;
 }
 
 Box RoomView::FreePart() const {

@@ -12,7 +12,9 @@ class RoomView : public Behaviour {
 public:
     Weak<Rect> sheet, header;  // what lies over the world: along the lower rim, and in the upper left corner
     Weak<SkinSwitcher> skins;  // by `ModulesExtensions::SkinIndex`
-    FIELDS(sheet, header, skins);
+    Weak<Rect> steps;          // the keys to other rooms, over the sheet, or beside it in a wide window
+    float highestSheet = 0;    // of the usual rooms
+    FIELDS(sheet, header, skins, steps, highestSheet);
 
     void Show(const ModuleController& module);
     void Show(const Bounds& piece);  // of the room; the view moves no further than it must
@@ -22,6 +24,7 @@ private:
     void OnDisable() override { End(); }
     void OnLateUpdate(float) override;
     Box FreePart() const;  // above the sheet, where one looks for the room
+    void KeepSteps();
 
     void WatchGround();
     Weak<SceneObject> ground;

@@ -133,6 +133,19 @@ TEST_P(RoomsByFingerTest, AfterTheLastRoomOneSeesItAndAsMuchAsBefore) {
     EXPECT_NEAR(Camera::Newest()->size, 61, 0.01f);
 }
 
+TEST_P(RoomsByFingerTest, TapsInOnePlaceLeadThroughAllRooms) {
+    Room("Admissions").OpenModuleScreen();
+    RunSeconds(0.6, 0.05);
+    Box key = Rect::Of(Manager().GetActiveUiElement<ModuleBuiltScreen>()->nextButton->Owner())->World();
+    std::set<std::string> seen;
+    while (Opened() && seen.insert(Opened()->ModuleName()).second) {
+        Tap(vec2(key.x + key.width / 2, key.y + key.height / 2));
+        RunSeconds(0.6, 0.05);
+    }
+    EXPECT_TRUE(Opened());
+    EXPECT_GT(seen.size(), 2u);
+}
+
 TEST_P(RoomsByFingerTest, ABubbleIsOneTargetAllOfIt) {
     for (float size : {24.f, 55.f, 104.f}) {
         LookAt(GroundOf(Room("Kitchen")).center, size);
