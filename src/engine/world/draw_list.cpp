@@ -182,7 +182,11 @@ void DrawList::Add(const Renderer& renderer) {
     if (renderer.Body()) items.push_back({renderer.material.Get(), renderer.Body(), renderer.Rows()});
 }
 
-void DrawList::Upload() {
+void DrawList::Upload(std::span<const Paint> paints) {
+    auto lookOf = [&](const Material* material) {
+        auto paint = std::ranges::find(paints, material, [](const Paint& one) { return one.material.Get(); });
+        return material && paint != paints.end() ? paint->look : Look(material);
+    };
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
         // The ground last: most of it is hidden by then.
         return std::tuple(a.model->Width(), a.model, a.material) < std::tuple(b.model->Width(), b.model, b.material);
@@ -191,7 +195,7 @@ void DrawList::Upload() {
     rows.clear();
     for (const Item& item : items) {
         if (batches.empty() || batches.back().material != item.material || batches.back().model != item.model)
-            batches.push_back({item.material, item.model, Look(item.material), int(rows.size()), 0});
+            batches.push_back({item.material, item.model, lookOf(item.material), int(rows.size()), 0});
         batches.back().copies++;
         rows.insert(rows.end(), item.rows.begin(), item.rows.end());
     }

@@ -14,6 +14,12 @@ struct Look {
     vec4 tint, surface, fog;
 };
 
+// How a material looks in a picture, whatever has become of it since.
+struct Paint {
+    Weak<Material> material;
+    Look look;
+};
+
 // The program that draws models.
 class ModelProgram {
 public:
@@ -48,8 +54,8 @@ class DrawList {
 public:
     void Clear() { items.clear(); }
     void Add(const Renderer& renderer);
-    void Upload();              // after the last `Add`
-    bool LooksChanged() const;  // has any of the materials, since `Upload`?
+    void Upload(std::span<const Paint> paints = {});  // after the last `Add`; materials without a paint look as now
+    bool LooksChanged() const;                        // has any of the materials, since `Upload`?
     bool Empty() const { return items.empty(); }
 
     void Draw(const ModelProgram& program, float pixelsPerUnit, const mat4& seen) const;  // what is between -1 and 1

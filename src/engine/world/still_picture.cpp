@@ -12,9 +12,9 @@ namespace {
 constexpr int samples = 4;
 constexpr int strips = 3;              // drawn one after the other
 constexpr int restFrames = 600;        // what has moved stands again after so many
-constexpr int bands = 8;               // in which the picture follows what changes slowly
+constexpr int bands = 8;               // of the next picture, one in each frame
 constexpr float visible = 0.007f;      // of a colour
-constexpr float slowly = 0.015f;       // in one frame
+constexpr float sudden = 0.1f;         // waits for no next picture
 constexpr float farthestSlide = 0.3f;  // of the depth
 constexpr size_t mostParts = 16;       // to be drawn apart
 
@@ -91,19 +91,15 @@ void StillPicture::Renew(const Camera& camera, glm::ivec2 window) {
     Sort();
     CompareColors();
     if (staleShadows.x < staleShadows.z) DrawShadows();
-    if (bandsLeft > 0 && !(moves && software)) {
-        bandsLeft--;
-        band = (band + bands - 1) % bands;  // goes round, or constant change would never reach the last ones
-        float low = float(band) / bands * 2 - 1;
-        stale.Mark({-1, low, 1, low + 2.f / bands});
-    }
-    if (stale.Count() > 0) DrawTiles();
+    if (stale.Count() > 0) DrawTiles(shown);
+    if (bandsLeft > 0 && !moves) DrawNext();
+    stale.Clear();
 }
 
 void StillPicture::SetSize(glm::ivec2 window) {
     size = window;
-    picture = Gpu::Target(size);
-    spare = {};
+    shown.target = Gpu::Target(size);
+    next.target = {};
     canvas = Gpu::Target({size.x, (size.y + strips - 1) / strips}, samples);
     stale.Reset(size);
     stale.MarkAll();
@@ -125,9 +121,9 @@ void StillPicture::Follow(mat4 seen) {
 }
 
 void StillPicture::Slide(glm::ivec2 by) {
-    if (spare.Size() != size) spare = Gpu::Target(size);
-    picture.SlideTo(spare, by);
-    std::swap(picture, spare);
+    if (next.target.Size() != size) next.target = Gpu::Target(size);
+    shown.target.SlideTo(next.target, by);
+    std::swap(shown.target, next.target);
     vec2 bare = vec2(by) / vec2(size) * 2.f;
     if (by.x != 0) stale.Mark({by.x > 0 ? -1 : 1 + bare.x, -1, by.x > 0 ? bare.x - 1 : 1, 1});
     if (by.y != 0) stale.Mark({-1, by.y > 0 ? -1 : 1 + bare.y, 1, by.y > 0 ? bare.y - 1 : 1});
@@ -180,7 +176,7 @@ void StillPicture::Sort() {
         }
         rest.frames++;
         if (!renderer.Body() || renderer.Stage()) continue;
-        if (!rest.still) moving.push_back(i), Note(renderer.material), landChanges |= IsLand(renderer);
+        if (!rest.still) moving.push_back(i), shown.Note(renderer.material), landChanges |= IsLand(renderer);
         else if (SeeThrough(renderer) && !LiesFlat(renderer)) panes.push_back(i);
     }
     if (!landChanges) return;
@@ -189,31 +185,15 @@ void StillPicture::Sort() {
 }
 
 void StillPicture::CompareColors() {
-    recolored = false;
-    std::erase_if(paints, [](const Paint& paint) { return !paint.material; });
-    for (Paint& paint : paints) {
-        Look now(paint.material.Get());
-        float change = paint.look.Change(now);
-        if (change < visible) continue;
-        paint.look = now;
-        recolored = true;
-        float area = 0;  // 1: the window
-        users.clear();
-        for (const Ref<Renderer>& renderer : Renderer::All()) {
-            if (!renderer->rest.still || renderer->material.Get() != paint.material.Get()) continue;
-            vec4 part = Touched(renderer->LastBounds());
-            users.push_back(part);
-            area += (part.z - part.x) * (part.w - part.y) / 4;
-        }
-        if (change < slowly && area > 0.25f) {
-            bandsLeft = bands;  // the hour goes by: nobody sees that the picture follows later, and no frame is late
-            continue;
-        }
-        for (vec4 part : users) stale.Mark(part);
-    }
+    std::erase_if(shown.paints, [](const Paint& paint) { return !paint.material; });
+    float change = 0;
+    for (const Paint& paint : shown.paints) change = std::max(change, paint.look.Change(Look(paint.material.Get())));
+    recolored = change >= visible;
+    if (change >= sudden) stale.MarkAll();
+    else if (recolored && bandsLeft == 0) bandsLeft = bands;
 }
 
-void StillPicture::Note(const Ref<Material>& material) {
+void StillPicture::Layer::Note(const Ref<Material>& material) {
     if (!material) return;
     for (const Paint& paint : paints)
         if (paint.material.Get() == material.Get()) return;
@@ -236,31 +216,43 @@ void StillPicture::DrawShadows() {
     staleShadows = vec4(0);
 }
 
-void StillPicture::DrawTiles() {
-    const bool whole = stale.All();
+// What changes meanwhile is drawn in both.
+void StillPicture::DrawNext() {
+    if (bandsLeft == bands) {
+        if (next.target.Size() != size) next.target = Gpu::Target(size);
+        next.paints = shown.paints;
+        for (Paint& paint : next.paints) paint.look = Look(paint.material.Get());
+    }
+    bandsLeft--;
+    float low = float(bandsLeft) / bands * 2 - 1;
+    stale.Mark({-1, low, 1, low + 2.f / bands});
+    DrawTiles(next);
+    if (bandsLeft == 0) std::swap(shown, next);
+}
+
+void StillPicture::DrawTiles(Layer& layer) {
     rough = moves && software && tilesDrawn > 0;
-    if (whole) paints.clear(), bandsLeft = 0;
+    if (stale.All()) layer.paints.clear(), bandsLeft = 0;
     if (rough) bandsLeft = bands;
     std::span<const vec4> parts = stale.Parts();
     const vec4 all = Around(parts);
     if (parts.size() > mostParts) parts = {&all, 1};
     if (rough)
-        for (vec4 part : parts) DrawPart(part, 0);
+        for (vec4 part : parts) DrawPart(layer, part, 0);
     else
-        for (int below = 0; below < size.y; below += canvas.Size().y) DrawStrip(parts, below);
+        for (int below = 0; below < size.y; below += canvas.Size().y) DrawStrip(layer, parts, below);
     tilesDrawn += stale.Count();
-    stale.Clear();
 }
 
-void StillPicture::DrawStrip(std::span<const vec4> parts, int below) {
+void StillPicture::DrawStrip(Layer& layer, std::span<const vec4> parts, int below) {
     const float row = 2 / float(size.y), low = float(below) * row - 1, high = low + float(canvas.Size().y) * row;
     strip.clear();
     for (vec4 part : parts)
         if (part.y < high && part.w > low)
             strip.emplace_back(part.x, std::max(part.y, low), part.z, std::min(part.w, high));
     if (strip.empty()) return;
-    for (vec4 part : strip) DrawPart(part, below);
-    picture.Bind();
+    for (vec4 part : strip) DrawPart(layer, part, below);
+    layer.target.Bind();
     canvas.Color().Bind(Colors);
     canvas.Depth().Bind(Depths);
     resolve.Use();
@@ -269,19 +261,19 @@ void StillPicture::DrawStrip(std::span<const vec4> parts, int below) {
 }
 
 // `below`: rows of the picture below the canvas.
-void StillPicture::DrawPart(vec4 part, int below) {
+void StillPicture::DrawPart(Layer& layer, vec4 part, int below) {
     const mat4 seen = Only(part) * view;
     solid.Clear();
     seeThrough.Clear();
     for (const Ref<Renderer>& renderer : Renderer::All()) {
         if (!renderer->rest.still || !renderer->LastBounds().In(seen)) continue;
         (SeeThrough(*renderer) ? seeThrough : solid).Add(*renderer);
-        Note(renderer->material);
+        layer.Note(renderer->material);
     }
-    solid.Upload();
-    seeThrough.Upload();
+    solid.Upload(layer.paints);
+    seeThrough.Upload(layer.paints);
 
-    (rough ? picture : canvas).Bind();
+    (rough ? layer.target : canvas).Bind();
     glViewport(0, -below, size.x, size.y);
     StartSolid();
     StartPart(part, size, below);

@@ -7,13 +7,14 @@
 class Camera;
 
 // What stands, as a picture with its depth. It slides along with the camera, and only tiles in which something has
-// changed are drawn again.
+// changed are drawn again. The hour colours all of it at once, or one would see the edges of tiles on the ground: the
+// next picture is drawn bit by bit behind the one that is shown.
 class StillPicture {
 public:
     StillPicture();
     void Renew(const Camera& camera, glm::ivec2 window);
 
-    const Gpu::Target& Picture() const { return picture; }  // alpha: what a shadow that falls on it can still take
+    const Gpu::Target& Picture() const { return shown.target; }  // alpha: what a shadow that falls on it can still take
     const SunMap& Sun() const { return sun; }
     const mat4& View() const { return view; }  // the camera's, in whole pixels
     float PixelsPerUnit() const { return pixelsPerUnit; }
@@ -27,6 +28,11 @@ public:
     long TilesDrawn() const { return tilesDrawn; }  // so far
 
 private:
+    struct Layer {
+        Gpu::Target target;
+        std::vector<Paint> paints;
+        void Note(const Ref<Material>& material);
+    };
     void SetSize(glm::ivec2 window);
     void Follow(mat4 seen);
     void Slide(glm::ivec2 by);
@@ -34,15 +40,15 @@ private:
     void CompareColors();
     void Mark(const Bounds& bounds);
     void DrawShadows();
-    void DrawTiles();
-    void DrawStrip(std::span<const vec4> parts, int below);
-    void DrawPart(vec4 part, int below);
-    void Note(const Ref<Material>& material);
+    void DrawNext();
+    void DrawTiles(Layer& layer);
+    void DrawStrip(Layer& layer, std::span<const vec4> parts, int below);
+    void DrawPart(Layer& layer, vec4 part, int below);
 
     ModelProgram standing, quick, glass, depth;
     TileProgram resolve;
     SunMap sun;
-    Gpu::Target picture, spare;
+    Layer shown, next;
     Gpu::Target canvas;       // with many samples, and so large that it has room for a strip of the picture only
     std::vector<vec4> strip;  // the stale parts in it
     int resolveBelow;
@@ -55,14 +61,8 @@ private:
     bool rough = false;  // drawn in a hurry, as it moves and there is no graphics card
 
     Tiles stale;
-    vec4 staleShadows{0};         // a part of the sun's map, -1..1
-    int band = 0, bandsLeft = 0;  // of the picture: the latest, and how many are to be drawn anew in the next frames
-    struct Paint {
-        Weak<Material> material;
-        Look look;  // in the picture
-    };
-    std::vector<Paint> paints;
-    std::vector<vec4> users;  // of a paint
+    vec4 staleShadows{0};  // a part of the sun's map, -1..1
+    int bandsLeft = 0;     // of the next picture: it takes as many frames
     bool recolored = false;
     std::vector<size_t> moving, panes;
     long tilesDrawn = 0;

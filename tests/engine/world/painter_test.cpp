@@ -75,20 +75,25 @@ TEST_F(PainterTest, WhatStandsIsDrawnOnceWhilePeopleWalkOverIt) {
     EXPECT_EQ(At({10, 6, 0}), "#DDE4E7");
 }
 
-TEST_F(PainterTest, ColorsThatChangeSlowlyReachEveryPartOfThePicture) {
+// Whatever is drawn anew meanwhile: the ground never shows an edge between the light of before and that of now.
+TEST_F(PainterTest, TheHourColorsTheWholeGroundAtOnce) {
     PutIn(world, ground);
     Weak<Renderer> walker = PutIn(world, tower);
     Draw();
-    long whole = painter->StillTilesDrawn();
-    for (int step = 1; step <= 30; step++) {
-        long before = painter->StillTilesDrawn();
-        world->tintColor = Color(vec3(1 - float(std::min(step, 20)) * 0.01f), 1);
+    const long whole = painter->StillTilesDrawn();
+    const vec3 start = camera->Owner().Local().position;
+    const std::vector<vec3> spots{{8, 0, 0}, {-9, 0, 9}, {9, 0, -9}, {0, 0, 9}, {-7, 0, 3}, {-11, 0, -3}};
+    for (int step = 1; step <= 60; step++) {
+        const long before = painter->StillTilesDrawn();
+        world->tintColor = Color(vec3(1 - float(std::min(step, 40)) * 0.003f), 1);
         walker->Owner().SetPosition({0, 0, float(step % 2)});
+        if (step == 12) PutIn(world, {.size = {1, 1, 1}, .color = "#E8762C"}, {-7, 0, 5});
+        if (step == 25) camera->Owner().SetPosition(start + vec3(1, 0, 2));
         Draw(1);
-        if (step <= 2) continue;  // the walker leaves the picture
-        EXPECT_LT(painter->StillTilesDrawn() - before, whole / 4) << "in frame " << step;
+        for (vec3 spot : spots) EXPECT_EQ(At(spot), At(spots[0])) << "in frame " << step;
+        if (step > 2) EXPECT_LT(painter->StillTilesDrawn() - before, whole / 3) << "in frame " << step;
     }
-    for (vec3 point : {vec3(8, 0, 0), vec3(-9, 0, 9), vec3(9, 0, -9), vec3(0, 0, 9)}) EXPECT_EQ(At(point), "#B1B6B9");
+    EXPECT_EQ(At(spots[0]), "#C2C9CB");
 }
 
 // The same picture as somebody sees who looks for the first time.
