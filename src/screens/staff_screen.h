@@ -1,13 +1,12 @@
 #pragma once
 #include "agents/guild_controller.h"
-#include "ui/ui_element.h"
+#include "ui/ui_manager.h"
 
 class Button;
 class CanvasGroup;
 class Image;
 class Label;
 class PriceButton;
-class TapGuard;
 
 // A row of marks, as many as there are places; those that are taken have the colour.
 class PlacesRow : public Behaviour {
@@ -40,10 +39,10 @@ public:
     Weak<SceneObject> stand;     // where one of them stands in it, in what they wear here
     Color enabledColor = White, disabledColor = White;
     Color enabledTextColor = White, disabledTextColor = White;
-    Weak<TapGuard> guard;  // of both buttons
+    UiElementInfo fireQuestion;
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
                 full, fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand,
-                enabledColor, disabledColor, enabledTextColor, disabledTextColor, guard);
+                enabledColor, disabledColor, enabledTextColor, disabledTextColor, fireQuestion);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:
@@ -54,7 +53,18 @@ private:
     Ref<GuildController> guild;
     Ref<Template> standing;
     bool tutorialMode = false;
-    bool isParting = false;  // from somebody who was fired just now
+};
+
+// Asked before one of a guild is fired: the next one costs money.
+class FireQuestion : public ElementOf<Ref<GuildController>> {
+public:
+    Weak<Label> text;
+    LocalizableText words;
+    Weak<Button> yes;
+    MORE_FIELDS(UIElement, text, words, yes);
+
+private:
+    void OnShow(const Ref<GuildController>& guild) override;
 };
 
 // Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.

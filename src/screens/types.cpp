@@ -156,6 +156,7 @@ void RegisterScreenTypes() {
 
     Register<StaffScreen>();
     Register<GuildPanel>();
+    Register<FireQuestion>();
     Register<PlacesRow>();
     Register<StaffIndicator>();
 
