@@ -25,7 +25,7 @@ public:
     Weak<SceneObject> patientsButton, staffButton;
     Weak<TapGuard> menuGuard;                            // it lies where the way out of each screen was
     std::vector<Weak<SceneObject>> buttons;              // to other screens
-    std::vector<Weak<SceneObject>> sideKeys;             // the columns of what comes and goes
+    std::vector<Weak<SceneObject>> sideKeys;             // of what comes and goes, and what hangs beside them
     std::vector<Weak<CanvasGroup>> otherScreenReactors;  // make way for the screen of a room
     MORE_FIELDS(UiElementsRoot, upperLeftElements, moneyPanel, gemsPanel, curedProgressPanel, notificationsPanel,
                 timePanel, suppliesPanel, interstitialPanel, contractsWidget, collectorInvoker, vipCampaignInvokerPanel,

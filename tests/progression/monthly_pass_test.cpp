@@ -1,6 +1,7 @@
 #include "progression/monthly_pass.h"
 
 #include "app/cycle/controller_of_game.h"
+#include "app/cycle/game_view_mode.h"
 #include "app/game_test.h"
 #include "app/time/server_time.h"
 #include "collection/card_collection.h"
@@ -344,6 +345,12 @@ TEST_F(PassInGameTest, TheGameViewCountsWhatGemsHaveBrought) {
     EXPECT_FALSE(Sees("3/20"));
     Back();
     EXPECT_TRUE(RunUntil([this] { return Sees("3/20"); }, 3));
+
+    // Nor before the first lessons have shown the key of the pass.
+    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewMode::ResourcesOnly);
+    Game::GemsController->AddGems(2, {});
+    ASSERT_TRUE(Game::GemsController->TrySpendGems(2));
+    EXPECT_FALSE(RunUntil([this] { return Sees("4/20"); }, 3));
 }
 
 }  // namespace
