@@ -88,9 +88,13 @@ void FAQScreen::OnChildClick(FAQChapterInfoPanel& panel) {
     QelAnalytics::Log(GameEvent("faq_chapter_opened", {{"section", sectionIndex + 1}, {"chapter", chapterIndex + 1}}));
 }
 
-void FAQScreen::Step(int by) {
+int FAQScreen::Beside(int by) const {
     int amount = int(rootConfig->sections[sectionIndex].chapters.size());
-    chapterIndex = (chapterIndex + by + amount) % amount;
+    return (chapterIndex + by + amount) % amount;
+}
+
+void FAQScreen::Step(int by) {
+    chapterIndex = Beside(by);
     ShowChapter();
 }
 
@@ -100,6 +104,8 @@ void FAQScreen::ShowChapter() {
     const FAQChapterConfig& shown = section.chapters[chapterIndex];
     subtitle->text = section.title.Localize();
     title->text = shown.title.Localize();
+    previousTitle->text = "‹ " + section.chapters[Beside(-1)].title.Localize();
+    nextTitle->text = section.chapters[Beside(1)].title.Localize() + " ›";
     picture->sprite = shown.icon;
     plate->color = shown.plate;
     chapterCounter->text = fmt::format("{}/{}", chapterIndex + 1, section.chapters.size());

@@ -66,9 +66,10 @@ public:
     Weak<Label> subtitle, title, chapterCounter;
     Weak<Image> picture, plate;
     Weak<::Button> close, previous, next;
+    Weak<Label> previousTitle, nextTitle;  // where they lead
     MORE_FIELDS(GenericUIScreen, rootConfig, sectionTitleTemplate, textTemplate, chapterInfoTemplate, list,
                 constructionRoot, chapter, chapterRoot, page, more, contentGroup, subtitle, title, chapterCounter,
-                picture, plate, close, previous, next);
+                picture, plate, close, previous, next, previousTitle, nextTitle);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::FAQScreen; }
     void OnBackButton() override;  // from the chapter to the list first
@@ -81,7 +82,8 @@ private:
     void HideSelf(TransitionMode) override {}
     void BuildList();
     void ShowList();
-    void Step(int by);  // round and round in the section
+    int Beside(int by) const;  // round and round in the section
+    void Step(int by);
     void ShowChapter();
     void ShowWhetherThereIsMore();
     bool isConstructed = false;

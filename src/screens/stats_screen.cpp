@@ -139,6 +139,11 @@ void StatsScreen::ShowPage(UIElement& page, TransitionMode mode) {
     page.Show({}, mode);
 }
 
+void StatsScreen::OnBackButton() {
+    if (sectorsPanel->IsShowing()) ShowPage(*mainPanel, TransitionMode::OpenOrClose);
+    else Hide();
+}
+
 void StatsScreen::HideSelf(TransitionMode mode) {
     mainPanel->Hide(mode);
     sectorsPanel->Hide(mode);

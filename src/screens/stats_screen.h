@@ -71,6 +71,7 @@ private:
 
 // The balance sheet of the center.
 class StatsScreen : public GenericUIScreen,
+                    public IBackButtonHandler,
                     public IChildClickHandler<StatsMainPanel>,
                     public IChildClickHandler<StatsSectorsPanel> {
 public:
@@ -79,6 +80,7 @@ public:
     Weak<Label> subtitle;
     MORE_FIELDS(GenericUIScreen, mainPanel, sectorsPanel, subtitle);
     ::UiElementType UiElementType() const override { return ::UiElementType::Stats; }
+    void OnBackButton() override;  // from the sectors to the whole center first
     void OnChildClick(StatsMainPanel&) override { ShowPage(*sectorsPanel, TransitionMode::OpenOrClose); }
     void OnChildClick(StatsSectorsPanel&) override { ShowPage(*mainPanel, TransitionMode::OpenOrClose); }
 

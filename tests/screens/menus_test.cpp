@@ -111,6 +111,12 @@ TEST_F(MenusTest, TheBalanceFollowsWhatHappens) {
     Wait(0.5);
     EXPECT_TRUE(Sees("1/4"));
     Keep("Numbers 2 sectors");
+    Back();
+    Wait(0.5);
+    EXPECT_TRUE(Sees(UiHelper::AsMoneyInteger(balance.Value(), true).text));
+    Back();
+    Wait(0.5);
+    EXPECT_FALSE(Manager().IsShowing(UiElementType::Stats));
 }
 
 TEST_F(MenusTest, HospitalsSayWhereOneIsAndWhatOpensThem) {
@@ -140,6 +146,7 @@ TEST_F(MenusTest, HelpGoesRoundInASectionAndBackToItsList) {
     Wait(0.5);
     Keep("Help 2 chapter");
     EXPECT_TRUE(Sees("2/4"));
+    EXPECT_TRUE(Sees("How they get well ›"));
     for (int i = 0; i < 3; i++) Tap("Next");
     Wait(0.5);
     EXPECT_TRUE(Sees("1/4"));
