@@ -18,6 +18,11 @@
 #include "start/all_types.h"
 #include "ui/ui_manager.h"
 
+// Whoever answers the greeting behind the loading screen is never let in.
+static bool IsGreeted() {
+    return Game::GameInstanceController && Game::GameInstanceController->SessionState().Value() != SessionState::None;
+}
+
 static bool IsInGame() {
     return App::GameCycleController && App::GameCycleController->State() == GameCycleState::SessionActive &&
            Game::GameInstanceController->IsInGame();
@@ -44,7 +49,7 @@ RunningGame::RunningGame(std::vector<std::filesystem::path> content, bool isSeen
     App::Start();
     auto frame = [] {
         Loop::Frame(0.03);
-        if (UiManager::Instance()) UiManager::Instance()->AnswerWhatCameByItself();  // greetings and gifts
+        if (IsGreeted()) UiManager::Instance()->AnswerWhatCameByItself();  // greetings and gifts
     };
     for (int i = 0; !IsInGame(); i++) {
         if (i == 10000) throw Error("The game has not begun: its log says why.");
