@@ -143,7 +143,7 @@ TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
     EXPECT_LT(away(), 5);
 }
 
-// After the lessons that all know: something new with each contract, in this session or the next.
+// After the lessons that all know, in this session or the next.
 TEST_F(FirstSessionTest, LateLessonsFollowTheContracts) {
     GameCycleController::BeginWithLessons = true;
     Start();
@@ -152,17 +152,17 @@ TEST_F(FirstSessionTest, LateLessonsFollowTheContracts) {
     auto claimsFirstQuestOf = [](int contract) {
         App::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, contract, 0, 1));
     };
-    claimsFirstQuestOf(9);
+    claimsFirstQuestOf(10);
     RunSeconds(15, 0.05);
     EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << "he spends it first";
-    ASSERT_TRUE(Hears("diary"));
+    ASSERT_TRUE(Hears("cupboard"));
     Act();
     Back();
     SaveWith(50);
     Start();
     ASSERT_TRUE(EntersGame());
-    claimsFirstQuestOf(10);
-    EXPECT_TRUE(Hears("cupboard"));
+    claimsFirstQuestOf(11);
+    EXPECT_TRUE(Hears("dentist"));
 }
 
 // From the signature to the second hospital, as somebody plays who follows the contract.
