@@ -40,11 +40,19 @@ void NotificationElement::OnHide(TransitionMode) {
     if (auto panel = Owner().Above<NotificationsPanel>()) panel->Arrange();
 }
 
-void NotificationElement::Stand() { TakePlace(preferredHeight, INFINITY); }
-void NotificationElement::LieBehind(const NotificationElement& front, float edge) { TakePlace(edge, front.width); }
+void NotificationElement::Stand() {
+    untilCovered.End();
+    MakeRoom(preferredHeight);
+    Fold(INFINITY);
+}
 
-void NotificationElement::TakePlace(float height, float most) {
-    MakeRoom(height);
+// One can read it until the one in front has slid over it.
+void NotificationElement::LieBehind(const NotificationElement& front, float edge) {
+    MakeRoom(edge);
+    untilCovered = After(transitionDuration * 2, [this, most = front.width] { Fold(most); });
+}
+
+void NotificationElement::Fold(float most) {
     mostWidth = most;
     FitWidth();
     for (const Weak<Label>& text : {titleText, valueText}) text->Owner().SetActive(most == INFINITY);

@@ -39,9 +39,10 @@ protected:
 private:
     Ref<Tween> MakeRoom(float height, float delay = 0);
     void Slide(float offset, float delay = 0);
-    void TakePlace(float height, float mostWidth);
+    void Fold(float mostWidth);  // without words, unless there is room for all
     void FitWidth();
     Ref<Tween> room, slide;
+    Subscription untilCovered;
     float width = 0, mostWidth = INFINITY;
 };
 
