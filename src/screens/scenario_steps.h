@@ -8,7 +8,7 @@
 // Says something. The click that ends it counts when the message can have been seen.
 class ShowMessage : public InstantState {
 public:
-    static constexpr float minShowTime = 0.7f;  // seconds: a tap before was meant for what lay there
+    static constexpr float minShowTime = 0.3f;  // seconds
     bool completeWithAnyClick = true;
     bool hideAfterClick = false;
     TutorialInfo info;

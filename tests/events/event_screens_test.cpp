@@ -148,7 +148,7 @@ TEST_F(EventScreensTest, TheFirstVisitExplainsTheScreen) {
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Event1; }));
     RunSeconds(3, 0.1);
     for (const char* panel : {"", "Road", "Wheel", "Card", "Timer"}) {
-        RunSeconds(1.5, 0.1);
+        RunSeconds(1, 0.1);
         Keep(fmt::format("EventLesson{}", panel));
         if (*panel) EXPECT_TRUE(Screen()->Owner().Find(fmt::format("/Column/Open/{}", panel))->Get<Canvas>()) << panel;
         Tap(vec2(270, 500));
