@@ -183,6 +183,7 @@ struct Stock {
     std::map<ModuleType, int> rooms;
     std::map<WorkshopType, int> workshops;
     std::map<std::tuple<ModuleType, FacilityType, int>, int> equipment;
+    int energyLeft = 0, waterLeft = 0;  // once all of it stands, at its highest level
 
     Stock(Dimension& dimension, const CenterModulesSettings& center) : dimension(dimension) {
         for (const ModuleInfo& info : center.modules) Add(info);
@@ -194,14 +195,23 @@ struct Stock {
             return As<std::remove_pointer_t<decltype(type)>>(blueprint.GetComponent(alias));
         };
         Ref<Entity> room = dimension.CreateEntity(info.config.ID());
-        ModuleType type = MainControllerOf<ModuleController>(*room)->ModuleType();
-        room->Disable();
+        auto controller = MainControllerOf<ModuleController>(*room);
+        ModuleType type = controller->ModuleType();
         rooms[type] += times;
+        energyLeft -= controller->SelfEnergyConsumption() * times;
+        waterLeft -= controller->SelfWaterConsumption() * times;
+        room->Disable();
         if (auto workshop = component((WorkshopSettingsComponent*)0, TypeAlias::WorkshopSettingsComponent))
             workshops[workshop->workshopType] += times;
         if (auto settings = component((FacilitiesSettings*)0, TypeAlias::FacilitiesSettings))
-            for (const FacilityInfo& one : settings->facilities)
+            for (const FacilityInfo& one : settings->facilities) {
                 for (int tier = 1; tier <= one.MaxTier(); tier++) equipment[{type, one.facilityType, tier}] += times;
+                const FacilityTier& best = one.tiers.back();
+                bool givesEnergy = FacilitiesExtensions::IsEnergyPassive(one.facilityType);
+                bool givesWater = FacilitiesExtensions::IsWaterPassive(one.facilityType);
+                energyLeft += ((givesEnergy ? best.energyProfit : 0) - best.energyConsumption) * times;
+                waterLeft += ((givesWater ? best.waterProfit : 0) - best.waterConsumption) * times;
+            }
         if (auto inner = component((SectorModulesSettings*)0, TypeAlias::SectorModulesSettings)) {
             for (const ModuleInfo& one : {inner->intensiveTherapy, inner->diningHall, inner->yard}) Add(one);
             for (const ModuleInfo& one : inner->blocks) Add(one);
@@ -265,6 +275,8 @@ TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
         auto blueprint = Content::Get<EntityBuilder>(fmt::format("{}Blueprint", member.name));
         auto settings = CastTo<CenterModulesSettings>(blueprint->GetComponent(TypeAlias::CenterModulesSettings));
         Stock stock(*rooms, *settings);
+        EXPECT_GE(stock.energyLeft, 0) << member.name;
+        EXPECT_GE(stock.waterLeft, 0) << member.name;
         bool hasPatients = stock.rooms.contains(ModuleType::Cell);
         bool isEvent = CenterExtensions::IsEvent(CenterType(member.value));
         Ref<ContractsSettingsComponent> chain;
