@@ -103,9 +103,11 @@ void UiManager::OnLateUpdate(float) {
     onAfterUpdate.Publish();
 }
 
+// Which comes first, or it would cover what comes by itself.
+bool UiManager::HasJustTapped() const { return !std::ranges::all_of(commandBuffer, &UiCommand::persistent); }
+
 bool UiManager::MayCome(const UiCommand& command) const {
-    // What the player has tapped for in this moment comes first, or it would cover what comes by itself.
-    if (command.byItself && !std::ranges::all_of(commandBuffer, &UiCommand::persistent)) return false;
+    if (command.byItself && HasJustTapped()) return false;
     if (!command.performCondition) return true;
     return command.performCondition() && (!command.byItself || PlayerHands::Instance()->AreFree());
 }
@@ -273,8 +275,7 @@ bool UiManager::IsNothingRead() const {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
         return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
     };
-    bool isAskedFor = !std::ranges::all_of(commandBuffer, &UiCommand::persistent);  // tapped in this moment
-    return !isAskedFor && !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
+    return !HasJustTapped() && !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
 }
 
 bool UiManager::IsAsking() const {

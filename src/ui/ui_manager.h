@@ -90,8 +90,8 @@ public:
     bool IsInRoom() const;
     bool IsLocked() const;  // a locking screen is open
     bool IsPreparingElement() const { return isPreparingElement; }
-    // Nobody reads anything: only the game view is open, rooms, and what a lesson says. Whatever comes by itself waits
-    // for that, also where `allowOther` would let it in.
+    // Nobody reads anything, nor has just tapped for it: only the game view is open, rooms, and what a lesson says.
+    // Whatever comes by itself waits for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
     bool IsAsking() const;  // what comes by itself is there, or about to be. Nothing exciting begins behind it
     void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
@@ -114,6 +114,7 @@ private:
     friend class UiManagerShowHideNotifier;
     void OnLateUpdate(float) override;
     void Execute(const Ref<UiCommand>& command);
+    bool HasJustTapped() const;  // the player, for a screen
     bool MayCome(const UiCommand& command) const;
     const UiElementInfo* EntryOf(const UiCommand& command) const;  // null: it is not in the table
     void Refuse(const Ref<UiCommand>& command);                    // a persistent one goes on waiting
