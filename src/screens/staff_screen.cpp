@@ -6,7 +6,6 @@
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "collection/staff_skin.h"
-#include "engine/base/number_text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -20,6 +19,7 @@
 #include "screens/resource_buttons.h"
 #include "ui/interface_effects.h"
 #include "ui/standing_model.h"
+#include "ui/tap_guard.h"
 #include "world/center_controller.h"
 
 static std::string AnHour(const std::string& amount) {
@@ -41,8 +41,11 @@ void PlacesRow::Show(int amount, int limit) {
 
 // ---- a guild
 
+static constexpr double secondsToPart = 1.5;  // a second tap meant the first one
+
 void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     guild = shown;
+    isParting = false;
     guildName->text = guild->Settings().guildName.Localize();
     hireButton->Show(guild->HireCost());
     ShowPortrait();
@@ -53,8 +56,15 @@ void GuildPanel::OnShow(const Ref<GuildController>& shown) {
     });
     untilPurge += Game::MessageBroker.Receive<StaffFiredMessage>().Subscribe([this] { ShowValues(); });
     untilPurge += hireButton->OnClick().Subscribe([this] { guild->Hire().Forget(); });
-    untilPurge +=
-        fireButton->OnClick().Subscribe([this] { UiCommand::FromInfo(fireQuestion, guild)->EnqueueCommand(); });
+    untilPurge += fireButton->OnClick().Subscribe([this] {
+        guard->Begin();
+        isParting = true;
+        untilPurge += After(secondsToPart, [this] {
+            isParting = false;
+            ShowValues();
+        });
+        guild->Fire();
+    });
 }
 
 void GuildPanel::OnHide(TransitionMode mode) {
@@ -84,7 +94,7 @@ void GuildPanel::ShowValues() {
     background->color = isEmpty ? disabledColor : enabledColor;
     portrait->alpha = isEmpty ? 0.5f : 1;
     fireButton->Owner().SetActive(!isEmpty);
-    fireButton->SetInteractable(!tutorialMode && guild->CanFireSomeone());
+    fireButton->SetInteractable(!tutorialMode && !isParting && guild->CanFireSomeone());
     fireText->text = (guild->CanFireSomeone() ? fire : forbidFiring).Localize();
     bool isFull = regular >= guild->Cap();
     hireButton->SetBlocked(tutorialMode || !guild->IsActive() || isFull);
@@ -95,15 +105,6 @@ void GuildPanel::ShowValues() {
 void GuildPanel::SetTutorialMode(bool on) {
     tutorialMode = on;
     if (guild) ShowValues();
-}
-
-void FireQuestion::OnShow(const Ref<GuildController>& guild) {
-    text->text =
-        words.Localize({{"[Guild]", guild->Settings().guildName.Localize()}, {"[price]", Grouped(guild->HireCost())}});
-    untilPurge += yes->OnClick().Subscribe([this, guild] {
-        guild->Fire();
-        Hide();
-    });
 }
 
 // ---- the screen

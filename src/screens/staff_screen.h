@@ -1,12 +1,13 @@
 #pragma once
 #include "agents/guild_controller.h"
-#include "ui/ui_manager.h"
+#include "ui/ui_element.h"
 
 class Button;
 class CanvasGroup;
 class Image;
 class Label;
 class PriceButton;
+class TapGuard;
 
 // A row of marks, as many as there are places; those that are taken have the colour.
 class PlacesRow : public Behaviour {
@@ -39,10 +40,10 @@ public:
     Weak<SceneObject> stand;     // where one of them stands in it, in what they wear here
     Color enabledColor = White, disabledColor = White;
     Color enabledTextColor = White, disabledTextColor = White;
-    UiElementInfo fireQuestion;
+    Weak<TapGuard> guard;  // of both buttons
     MORE_FIELDS(UIElement, agentType, onlyActive, guildName, description, currentCap, expenses, places, hireButton,
                 full, fireButton, fireText, fire, forbidFiring, each, roomFirst, background, portrait, stand,
-                enabledColor, disabledColor, enabledTextColor, disabledTextColor, fireQuestion);
+                enabledColor, disabledColor, enabledTextColor, disabledTextColor, guard);
     void SetTutorialMode(bool on);  // nobody is hired or fired here
 
 private:
@@ -53,18 +54,7 @@ private:
     Ref<GuildController> guild;
     Ref<Template> standing;
     bool tutorialMode = false;
-};
-
-// Asked before one of a guild is fired: the next one costs money.
-class FireQuestion : public ElementOf<Ref<GuildController>> {
-public:
-    Weak<Label> text;
-    LocalizableText words;
-    Weak<Button> yes;
-    MORE_FIELDS(UIElement, text, words, yes);
-
-private:
-    void OnShow(const Ref<GuildController>& guild) override;
+    bool isParting = false;  // from somebody who was fired just now
 };
 
 // Hires and fires the staff of the center. A new kind of worker needs a `GuildPanel` of its own in the list.

@@ -156,7 +156,6 @@ void RegisterScreenTypes() {
 
     Register<StaffScreen>();
     Register<GuildPanel>();
-    Register<FireQuestion>();
     Register<PlacesRow>();
     Register<StaffIndicator>();
 

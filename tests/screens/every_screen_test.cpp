@@ -1,4 +1,3 @@
-#include "agents/staff_controller.h"
 #include "app/cycle/controller_of_game.h"
 #include "app/game_test.h"
 #include "collection/card_collection.h"
@@ -210,7 +209,6 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GemsController->AddGems(98'765, {});
     BuildAllRooms();
     ExamineHospital();
-    Open({.source = {"FireQuestion"}}, "FireQuestion", center.StaffController()->GetGuild(AgentType::Scientist));
     KnowAllLessons();
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);

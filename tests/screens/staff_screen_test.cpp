@@ -24,20 +24,19 @@ TEST_F(StaffScreenTest, HiresAndFiresByTaps) {
     Wait(0.5);
     EXPECT_TRUE(Sees("3/5")) << "each of two quick taps hires";
     TapBuilders("Fire");
+    Wait(1.6);
+    EXPECT_TRUE(Sees("2/5"));
+    const StaffController& staff = *center->StaffController();
+    EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
+    Keep("Staff 1 screen");
+    for (int tap = 0; tap < 3; tap++) TapBuilders("Fire");
+    Wait(1);
+    TapBuilders("Fire");
+    Wait(1);
+    EXPECT_TRUE(Sees("1/5")) << "impatient taps fire one";
+    TapBuilders("Fire");
     Wait(0.5);
-    Keep("Staff 1 question");
-    Tap("Keep");
-    Wait(0.5);
-    EXPECT_TRUE(Sees("3/5")) << "nobody goes unasked";
-    for (const char* left : {"2/5", "1/5", "0/5"}) {
-        TapBuilders("Fire");
-        Wait(0.5);
-        Tap("Yes");
-        Wait(0.5);
-        EXPECT_TRUE(Sees(left));
-        const StaffController& staff = *center->StaffController();
-        EXPECT_TRUE(Sees(fmt::format("{} of {} places taken", staff.TotalStaff().Value(), staff.TotalCap())));
-    }
+    EXPECT_TRUE(Sees("0/5"));
     Keep("Staff 2 nobody");
     Back();
     Wait(1);
