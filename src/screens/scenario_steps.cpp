@@ -53,8 +53,9 @@ void WaitForNoScreensOpened::PerformState() {
     work += UiManager::Instance()->OnNothingRead().Subscribe([this] { Complete(); });
 }
 bool WaitForGameView::IsSeen() {
-    auto view = UiManager::Instance()->GetActiveUiElement<GameViewScreen>();
-    return view && !view->IsCovered() && UiManager::Instance()->IsNothingRead();
+    const UiManager& screens = *UiManager::Instance();
+    auto view = screens.GetActiveUiElement<GameViewScreen>();
+    return view && !view->IsCovered() && !screens.IsInRoom() && screens.IsNothingRead();
 }
 void WaitForGameView::PerformState() {
     work += EveryFrames(1, [this] {

@@ -9,6 +9,7 @@
 #include "screens/hospital_test.h"
 #include "screens/module_built.h"
 #include "screens/resource_buttons.h"
+#include "screens/scenario_steps.h"
 #include "screens/staff_screen.h"
 #include "ui/input_controller.h"
 
@@ -37,6 +38,16 @@ TEST_F(LessonTest, LeavesOneThingToDo) {
     EXPECT_TRUE(SequenceSSM::CreateAndRun({choice})->IsCompleted());  // the restriction outlasts it
     Tap("Buy");
     EXPECT_EQ(center->MoneyController()->MoneyLeftInt(), 2500 - price);
+}
+
+TEST_F(LessonTest, BeginsOverNoRoomThatOpensInTheSameMoment) {
+    Wait(0.5);
+    ASSERT_TRUE(WaitForGameView::IsSeen());
+    Room("Admissions").OpenModuleScreen();
+    for (int frame = 0; frame < 10; frame++) {
+        RunFrames(1);
+        EXPECT_FALSE(WaitForGameView::IsSeen()) << frame;
+    }
 }
 
 TEST_F(LessonTest, LooksUpThingsForThePlayer) {
