@@ -10,13 +10,14 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect.h"
 #include "engine/controls/button.h"
 #include "engine/flow/loop.h"
-#include "engine/scene/instantiate.h"
 #include "modules/ui_helper.h"
 #include "patients/patient.h"
 #include "screens/security_look.h"
 #include "ui/layout_elements.h"
+#include "ui/standing_model.h"
 #include "ui/ui_manager.h"
 
 static const SpecialPatientComponent& ComponentOf(const SpecialPatient& who) {
@@ -46,9 +47,8 @@ void SpecialPatientInfoView::Show(const SpecialPatient& who) {
 void SpecialPatientInfoView::ShowBody(const SpecialPatient& who) {
     if (standing == who) return;
     standing = who;
-    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
-    Instantiate(As<TemplateComponent>(who->GetComponent(TemplateComponent::ClassAlias))->worldObject->Root(),
-                {.parent = &*portrait});
+    LetStand(*As<TemplateComponent>(who->GetComponent(TemplateComponent::ClassAlias))->worldObject, *portrait,
+             Rect::Of(*portrait->Parent())->Size().y, Portion::HeadAndShoulders);
 }
 
 // ---- the collection

@@ -10,10 +10,10 @@
 #include "economy/cash_transport.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/scene/instantiate.h"
-#include "engine/world/renderer.h"
+#include "engine/canvas/rect.h"
 #include "modules/ui_helper.h"
 #include "ui/progress_bars.h"
+#include "ui/standing_model.h"
 #include "world/center_controller.h"
 
 namespace {
@@ -74,19 +74,9 @@ void CardPanel::ShowPicture() {
     shadow->SetActive(!body);
     picture.Purge();
     if (!body) picture.LoadImmediate(card->Config().picture);
-    if (body == standing) return;
-    while (!portrait->Children().empty()) Destroy(*portrait->Children().front());
+    if (!body || body == standing) return;
     standing = body;
-    if (!body) return;
-    constexpr float tallest = 4.5f;  // in the portrait's units; whoever wears a tall hat is shown smaller
-    Weak<SceneObject> person = Instantiate(body->Root(), {.parent = &*portrait});
-    mat4 toPortrait = glm::inverse(portrait->WorldMatrix());
-    float top = 0;
-    for (const Weak<Renderer>& part : person->Below<Renderer>(false)) {
-        Bounds whole = part->WorldBounds();
-        top = std::max(top, (toPortrait * vec4(whole.center + vec3(0, whole.size.y / 2, 0), 1)).y);
-    }
-    person->SetScale(person->Scale() * std::min(1.f, tallest / top));
+    LetStand(*body, *portrait, Rect::Of(*portrait->Parent())->Size().y, Portion::HeadAndShoulders);
 }
 
 void CardPanel::SetLevelData(const LevelData& level) {
