@@ -33,9 +33,10 @@ void Event_1GameViewPanel::ShowStatus() {
     TimeSpan left = event->TimeLeft();
     bool isSoon = event->Status().Value() == Scheduled && left < event->Settings().alarmBeforeInterval.TimeSpan();
     bool isShown = isSoon || event->IsActive() || event->IsOver();
+    bool hasCome = isShown && !Owner().Active();
     Owner().SetActive(isShown);
     if (!isShown) return;
-    namePlate->SetActive(Canvas::WindowSize().x > Canvas::WindowSize().y);
+    if (hasCome) ShowName();
     Ref<Card> current = Game::Cards->GetCard(event->RewardCard());
     if (card->Card() != current) card->Show(CardShowContext{current, true});
     skinSwitcher->ActivateSkin(isSoon ? ScheduledSkin : ActiveSkin);
@@ -43,6 +44,12 @@ void Event_1GameViewPanel::ShowStatus() {
     timerText->text =
         left > TimeSpan() ? CommonLocalizationKeys::TwoSectionsTime(left, true, true) : overText.Localize();
     timerText->color = event->IsActive() && left < std::chrono::hours(1) ? lastHour : White;
+}
+
+void Event_1GameViewPanel::ShowName() {
+    if (Canvas::WindowSize().x < Canvas::WindowSize().y) return namePlate->Hide();
+    namePlate->Show();
+    untilPurge += After(nameStays, [this] { namePlate->Hide(); });
 }
 
 void Event_1GameViewPanel::Open() {

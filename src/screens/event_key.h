@@ -13,20 +13,22 @@ public:
     enum Skin { ActiveSkin, ScheduledSkin };
     CenterType eventCenterType = CenterType::Event1;
     Weak<Label> titleText, timerText;
-    Weak<SceneObject> namePlate;  // beside the key, where a wide window has room for it
+    Weak<UIElement> namePlate;  // beside the key when it comes, where a wide window has room for it
+    float nameStays = 10;       // seconds
     Weak<CardPanel> card;
     Weak<::Button> button;
     Weak<SceneObject> attentionSign;  // a reward waits
     Weak<SkinSwitcher> skinSwitcher;
     LocalizableText overText;  // in the place of the time, when it is over
     Color lastHour = White;    // of the time then
-    MORE_FIELDS(UIElement, eventCenterType, titleText, timerText, namePlate, card, button, attentionSign, skinSwitcher,
-                overText, lastHour);
+    MORE_FIELDS(UIElement, eventCenterType, titleText, timerText, namePlate, nameStays, card, button, attentionSign,
+                skinSwitcher, overText, lastHour);
 
 private:
     void OnShow(const UiContext&, TransitionMode) override;
     void Follow();
     void ShowStatus();
+    void ShowName();
     void Open();
     Weak<BaseEventController> event;
 };
