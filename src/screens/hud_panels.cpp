@@ -91,6 +91,7 @@ void CuredProgressNumericPanel::OnShow(const UiContext& context, TransitionMode 
 
 void CuredProgressNumericPanel::ShowCured(int cured, int target) {
     CuredProgressPanel::ShowCured(cured, target);
+    if (cured < target) progress->text = fmt::format("{}%", int64_t(cured) * 100 / target);  // 100 only once it is so
     curedTargetText->text = "/ " + Grouped(target);
     curedActualText->SetValue(cured);
     curedTargetText->Owner().SetActive(cured < target);

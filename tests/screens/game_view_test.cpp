@@ -3,6 +3,7 @@
 #include "app/cycle/game_view_mode.h"
 #include "app/game.h"
 #include "app/game_messages.h"
+#include "app/saves/config_values.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/rect.h"
 #include "screens/contracts_widget.h"
@@ -22,6 +23,13 @@ TEST_F(GameViewTest, SumsFollowThePurse) {
     EXPECT_FALSE(Sees("3,500"));  // counts up
     Wait(0.6);
     EXPECT_TRUE(Sees("3,500"));
+}
+
+TEST_F(GameViewTest, AHundredPercentAreCuredOnlyOnceItIsSo) {
+    center->AddCuredPoints(RemoteHelper::CuredTarget(center->CenterType()) - 1);
+    EXPECT_TRUE(Sees("99%"));
+    center->AddCuredPoints(1);
+    EXPECT_TRUE(Sees("100%"));
 }
 
 TEST_F(GameViewTest, BackKeyAsksWhetherToLeaveEachTime) {
