@@ -18,6 +18,10 @@ std::string BaseTimeSkipConfig::Title() const {
 
 std::string BaseTimeSkipConfig::DisplayValue() const { return "+ " + Grouped(std::trunc(Value())); }
 
+std::string BaseTimeSkipConfig::Thing() const {
+    return ThingText().Localize({{"[amount]", Grouped(std::trunc(Value()))}});
+}
+
 bool BaseTimeSkipConfig::TryGrant() {
     double value = Value();
     if (value < 1) return false;

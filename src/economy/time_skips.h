@@ -1,4 +1,5 @@
 #pragma once
+#include "core/localization/localizable_text.h"
 #include "engine/content/content.h"
 #include "engine/flow/observable.h"
 
@@ -12,6 +13,7 @@ public:
 
     std::string Title() const;         // "8h"
     std::string DisplayValue() const;  // what it gives now: "+ 12,400"
+    std::string Thing() const;         // the same as one is asked about it: "+12,400 cash"
     bool CanGrant() const { return Value() >= 1; }
     bool TryGrant();                                // sells it; false: too few gems, or nothing to give
     virtual Observable<> OnViewUpdate() const = 0;  // its value may be another by now
@@ -20,6 +22,7 @@ protected:
     virtual double Value() const = 0;
     virtual void OnGrant() = 0;
     virtual const char* Kind() const = 0;  // for analytics
+    virtual LocalizableText ThingText() const = 0;
 };
 
 class CashTimeSkipConfig : public BaseTimeSkipConfig {
@@ -32,6 +35,7 @@ private:
     double Value() const override;
     void OnGrant() override;
     const char* Kind() const override { return "money"; }
+    LocalizableText ThingText() const override { return LocalizableText("{gems.cash}"); }
 };
 
 class CuredTimeSkipConfig : public BaseTimeSkipConfig {
@@ -42,4 +46,5 @@ private:
     double Value() const override;
     void OnGrant() override;
     const char* Kind() const override { return "infected"; }
+    LocalizableText ThingText() const override { return LocalizableText("{gems.cured}"); }
 };

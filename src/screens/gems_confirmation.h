@@ -1,5 +1,6 @@
 #pragma once
 #include "core/localization/localizable_text.h"
+#include "engine/base/number_text.h"
 #include "ui/child_click.h"
 #include "ui/sprite_loader.h"
 #include "ui/ui_element.h"
@@ -16,6 +17,9 @@ struct GemsQuestion {
 
     static GemsQuestion For(const std::string& thing, SpriteSource picture = {"Icons/Gems"}) {
         return {.title = LocalizableText("{gems.thing_question}").Localize({{"[Thing]", thing}}), .picture = picture};
+    }
+    static GemsQuestion ForCash(double amount) {
+        return For(LocalizableText("{gems.cash}").Localize({{"[amount]", Grouped(amount)}}), {"Icons/Cash"});
     }
 };
 

@@ -25,7 +25,7 @@ void AboutTimePanel::OnShow(const Ref<BaseOfflineController>& controller) {
     offlineController = controller;
     gemsButton->question = [this] {
         double more = offlineController->IncomeForGems();
-        GemsQuestion asked = GemsQuestion::For(more > 0 ? "+" + Grouped(more) : avoid.Localize());
+        GemsQuestion asked = more > 0 ? GemsQuestion::ForCash(more) : GemsQuestion::For(avoid.Localize());
         asked.details = instead.Localize({{"[amount]", offlineIncomeText->text}});
         return asked;
     };

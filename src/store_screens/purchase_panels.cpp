@@ -139,7 +139,7 @@ void NoAdsPurchasePanel::OnHide(TransitionMode) { purchaseButton->Hide(); }
 
 void TimeSkipPanel::OnShow(const UiContext&, TransitionMode) {
     title->text = config->Title();
-    gemsButton->question = [this] { return GemsQuestion::For(title->text + ": " + config->DisplayValue()); };
+    gemsButton->question = [this] { return GemsQuestion::For(config->Thing()); };
     gemsButton->Show(config->cost);
     untilPurge += gemsButton->OnClick().Subscribe([this] {
         if (config->TryGrant()) {

@@ -25,9 +25,7 @@
 // ---- the vault
 
 void VaultScreen::OnShow(const UiContext&, TransitionMode) {
-    purchaseButton->question = [] {
-        return GemsQuestion::For("+" + Grouped(Game::VaultController->CurrentMoney()), {"Icons/Cash"});
-    };
+    purchaseButton->question = [] { return GemsQuestion::ForCash(Game::VaultController->CurrentMoney()); };
     purchaseButton->Show(Game::VaultController->GemsPrice());
     untilPurge += purchaseButton->OnClick().Subscribe([this] {
         Game::VaultController->PurchaseVault();

@@ -162,7 +162,7 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     EXPECT_TRUE(Sees("400,000/" + Grouped(Game::VaultController->Cap())));
     Tap("Empty it");
     RunSeconds(0.5);
-    EXPECT_TRUE(Sees("+400,000, for gems?"));
+    EXPECT_TRUE(Sees("+400,000 cash, for gems?"));
     Keep("Vault, asked");
     Tap("Spend");
     RunSeconds(0.5);
