@@ -47,6 +47,7 @@ void Dimension::Purge() {
 void Dimension::FollowBlueprints() {
     for (const Ref<Entity>& entity : GetAllEntities())  // a broken blueprint must not keep the others
         Guard("an entity's way to today's blueprint", std::source_location::current(), [&] {
+            if (RenamedBlueprints::IsGone(entity->BlueprintId())) return DestroyEntity(*entity);
             auto names = RenamedBlueprints::NamesNow(entity->BlueprintId());
             if (names.size() == 1)
                 entity->SetBlueprint(names.front().ID());  // of several one is chosen by `ClaimEntity`

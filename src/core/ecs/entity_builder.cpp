@@ -41,6 +41,12 @@ std::vector<RenamedBlueprints::Blueprint> RenamedBlueprints::NamesNow(int32_t fo
     return {};
 }
 
+bool RenamedBlueprints::IsGone(int32_t formerId) {
+    Ref<RenamedBlueprints> renamed = Content::Get<RenamedBlueprints>("RenamedBlueprints");
+    return renamed &&
+           std::ranges::count(renamed->gone, formerId, [](const std::string& name) { return NameHash(name); });
+}
+
 void RenamedBlueprints::OnLoaded() {
     static std::set<std::string> told;
     for (auto& [former, now] : names)

@@ -26,11 +26,14 @@ private:
 };
 
 // What blueprints were called before, so that saved entities find theirs. Whoever renames one adds a line.
+// Entities of those that are gone for good leave the game.
 class RenamedBlueprints : public Asset {
 public:
     using Blueprint = Utilities::ObjectDatabaseReference<EntityBuilder>;
     std::map<std::string, std::vector<std::string>> names;  // by the old one; several, where one was split up
-    FIELDS(names);
+    std::vector<std::string> gone;
+    FIELDS(names, gone);
     void OnLoaded() override;  // one that no longer exists is told and left out
     static std::vector<Blueprint> NamesNow(int32_t formerId);
+    static bool IsGone(int32_t formerId);
 };

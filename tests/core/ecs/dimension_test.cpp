@@ -86,6 +86,14 @@ TEST_F(DimensionTest, GivesWhoeverClaimsASavedEntityOrANewOne) {
     EXPECT_EQ(general->ClaimEntity(NameHash("Kitchen"))->Guid(), 10003);
 }
 
+TEST_F(DimensionTest, EntitiesOfABlueprintThatIsGoneLeave) {
+    Author("RenamedBlueprints", R"({ "is": "RenamedBlueprints", "gone": ["Oven"] })");
+    Add(TypeAlias::CellController)->SetBlueprint(NameHash("Oven"));
+    Ref<Entity> unknown = Add(TypeAlias::CellController);  // may find its blueprint in the next release
+    general->FollowBlueprints();
+    EXPECT_THAT(general->GetAllEntities(), ElementsAre(unknown));
+}
+
 TEST_F(DimensionTest, SavesOnlySomeTypesWhenAsked) {
     Ref<Entity> cell = Add(TypeAlias::CellController), patient = Add(TypeAlias::PatientController);
     auto savedWith = [&](std::string_view filter) {
