@@ -36,13 +36,20 @@ namespace {
 
 class EventScreensTest : public GameTest {
 protected:
-    EventScreensTest() : GameTest({540, 960}) { webTime = friday; }
+    explicit EventScreensTest(ivec2 window = {540, 960}) : GameTest(window) { webTime = friday; }
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
         KnowAllLessons();
         event = EventHelper::GetEventController(CenterType::Event1);
         ASSERT_TRUE(event);
+    }
+    // New players don't.
+    static void KnowEvents() {
+        auto knows =
+            ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
+        knows->contractCheck = knows->playtimeCheck = knows->sessionsCheck = true;
+        UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewMode::Default);
     }
     // Into the event's hospital, by the way that the player takes.
     void Travel() {
@@ -80,9 +87,7 @@ TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
     webTime = Date(2024, 1, 5, 5);  // two hours before
     Play();
     EXPECT_FALSE(Sees("Wastelands"));  // new players don't know events
-    auto knows = ControllerOfGame<EventsAvailabilityController>()->Entity().GetComponent<EventsAvailabilityComponent>();
-    knows->contractCheck = knows->playtimeCheck = knows->sessionsCheck = true;
-    UiManager::Instance()->ShowUiElement(UiElementType::GameView, GameViewMode::Default);
+    KnowEvents();
     RunSeconds(0.5);
     Keep("EventKeySoon");
     Tap("Wastelands");
@@ -99,6 +104,21 @@ TEST_F(EventScreensTest, TheScreenTurnsAtTheHourAndGoesWithTheEvent) {
     Keep("EventOpen");
     Pass(73);  // nobody went there
     EXPECT_FALSE(Screen());
+}
+
+struct WideEventScreensTest : EventScreensTest {
+    WideEventScreensTest() : EventScreensTest({1280, 720}) {}
+};
+
+TEST_F(WideEventScreensTest, AKeyNamesItsEventForAWhile) {
+    Play();
+    KnowEvents();
+    RunSeconds(1);
+    Keep("EventKeyNamed");
+    EXPECT_TRUE(Sees("Rusty Wastelands"));
+    RunSeconds(11);
+    Keep("EventKeyFolded");
+    EXPECT_FALSE(Sees("Rusty Wastelands"));
 }
 
 TEST_F(EventScreensTest, OneClaimTakesTheNextRewardOfTheRoad) {
