@@ -1,7 +1,9 @@
 #include "agents/brain.h"
 #include "app/game.h"
+#include "app/saves/config_values.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
+#include "engine/base/number_text.h"
 #include "engine/flow/task.h"
 #include "modules/sector.h"
 #include "patients/discharge.h"
@@ -62,7 +64,7 @@ TEST_F(JourneyTest, PatientsComeByTruckAndGoHomeWell) {
     EXPECT_EQ(center->Cured().Value(), 1);
     Wait(1.7);
     Keep("Goodbye");
-    EXPECT_TRUE(Sees("/ 550"));
+    EXPECT_TRUE(Sees("/ " + Grouped(RemoteHelper::CuredTarget(center->CenterType()))));
     EXPECT_TRUE(CameraController::PositionIsVisible(patient->Transform().World().position));
     ASSERT_TRUE(RunUntil([&] { return patient->CellId() == CellId(); }, 90));
     Wait(0.4);
