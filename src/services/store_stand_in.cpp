@@ -41,13 +41,14 @@ double StoreStandIn::Purse() const {
     return clock ? std::clamp((Today() - book.purseBegan) * purse.aDay, 0.0, purse.most) : purse.most;
 }
 
+std::string StoreStandIn::PurseText() const { return Settings()->Price(std::floor(Purse())); }
+
 std::string StoreStandIn::Terms(double price) const {
     auto settings = Settings();
     double missing = price - Purse();
     TimeSpan wait = std::chrono::ceil<std::chrono::hours>(Seconds(missing / settings->purse.aDay * 86400));
     return (missing > 0 ? settings->tooLittle : settings->description)
-        .Localize({{"[purse]", settings->Price(std::floor(Purse()))},
-                   {"[time]", CommonLocalizationKeys::TwoSectionsTime(wait, false, true)}});
+        .Localize({{"[purse]", PurseText()}, {"[time]", CommonLocalizationKeys::TwoSectionsTime(wait, false, true)}});
 }
 
 // ---- payments
@@ -72,12 +73,12 @@ std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) 
 Task<> StoreStandIn::Sell(StoreProduct product) {
     bool pays = false;
     if (present) pays = co_await present(product);
-    if (!pays) {
-        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::UserCancelled, "");
+    if (product.price > Purse()) {  // whatever he says
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, "");
         co_return;
     }
-    if (product.price > Purse()) {
-        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, "");
+    if (!pays) {
+        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::UserCancelled, "");
         co_return;
     }
     Book before = book;

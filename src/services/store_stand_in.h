@@ -42,6 +42,7 @@ public:
     std::function<DateTime()> clock;  // of the purse, which is always full without one
 
     double Purse() const;
+    std::string PurseText() const;
     std::string Terms(double price) const;  // what the purse holds, or when that will be enough
 
     struct Payment {

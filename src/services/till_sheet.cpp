@@ -1,8 +1,10 @@
 #include "services/till_sheet.h"
 
+#include "core/library/services_registry.h"
 #include "engine/canvas/label.h"
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
+#include "services/purchasing.h"
 #include "services/store_stand_in.h"
 
 Task<bool> TillSheet::Present(StoreProduct product, std::string terms, bool canPay) {
@@ -21,4 +23,17 @@ void TillSheet::OnStart() {
     AnsweringSheet::OnStart();
     untilDestroyed += pay->OnClick().Subscribe([this] { Close(true); });
     untilDestroyed += refuse->OnClick().Subscribe([this] { Close(false); });
+}
+
+// ---- the purse
+
+void PurseLine::OnEnable() {
+    Write();
+    if (const auto& shop = Utilities::ServicesRegistry::Get<IPurchasing>())
+        changes = shop->OnChange().Subscribe([this] { Write(); });
+}
+
+void PurseLine::Write() {
+    if (const auto& till = Utilities::ServicesRegistry::Get<StoreStandIn>())
+        Owner().Get<Label>()->text = text.Localize({{"[purse]", till->PurseText()}});
 }

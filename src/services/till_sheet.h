@@ -1,4 +1,5 @@
 #pragma once
+#include "core/localization/localizable_text.h"
 #include "services/answering_sheet.h"
 #include "services/payment_processor.h"
 
@@ -17,4 +18,17 @@ public:
 private:
     void OnStart() override;
     void OnBackButton() override { Close(false); }
+};
+
+// Stands where prices do, and says what the purse holds.
+class PurseLine : public Behaviour {
+public:
+    LocalizableText text;
+    FIELDS(text);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { changes = {}; }
+    void Write();
+    Subscription changes;
 };

@@ -21,6 +21,7 @@ void RegisterServiceTypes() {
     Register<CloudSavesSettings>();
     Register<DevToDevSettings>();
     Register<StoreStandInSettings>();
+    Register<PurseLine>();
     Register<TillSheet>();
     Register<YandexPaySettings>();
     Register<Utilities::InAppReviewSettings>();

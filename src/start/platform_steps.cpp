@@ -64,6 +64,7 @@ static void InitInApps() {
     shop->RegisterHandler(BalancyManager::PurchasingEventsHandler());
     shop->SetPaymentProcessor(PaymentChoice::SelectedPaymentType());
     Utilities::ServicesRegistry::Register<InAppStore>(game);
+    Utilities::ServicesRegistry::Register(till);
     Utilities::ServicesRegistry::Register<IPurchasing>(Ref<IPurchasing>(shop));
     shop->Initialize(game);
 }

@@ -18,6 +18,7 @@
 #include "services/platform_requests.h"
 #include "services/purchasing.h"
 #include "services/services_test.h"
+#include "services/store_stand_in.h"
 #include "ui/player_hands.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
@@ -42,6 +43,7 @@ GameTest::~GameTest() {
     Utilities::ServicesRegistry::Unregister<IStandInPlayer>();
     Utilities::ServicesRegistry::Unregister<ServerTimeSettings>();
     Utilities::ServicesRegistry::Unregister<IPurchasing>();  // the next test has no shop
+    Utilities::ServicesRegistry::Unregister<StoreStandIn>();
     Utilities::ServicesRegistry::Unregister<BalancyController>();
     BalancyManager::Start();  // the old one would go on listening to the player
 }
