@@ -17,7 +17,8 @@ void LeadTo(ModuleController& room, int equipment) {
 static bool LeadToNextWard() {
     const CenterController& center = *Game::CurrentCenter;
     for (ModuleType type : {ModuleType::Cell, ModuleType::Block, ModuleType::Sector})
-        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type))) {
+        if (Ref<ModuleController> room = FirstIn(ModuleState::Available, center.GetModules(type));
+            room && !room->IsBlocked().Value()) {  // else another comes first, and is being built
             LeadTo(*room);
             return true;
         }

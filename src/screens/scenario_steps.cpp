@@ -16,7 +16,9 @@ static UiContext ContextOf(bool addContext, int context) { return addContext ? U
 void ShowMessage::Enter(SequenceSSM& machine) {
     UiCommand::FromType(UiElementType::Tutorial, info)->IgnorePreparing()->EnqueueCommand();
     if (!completeWithAnyClick) return machine.StateCompleted(*this);
-    SequenceSSM::States steps{Make<WaitForUiManagerReady>(), Make<WaitState>(minShowTime), Make<WaitForAnyClickState>(),
+    // A quick tap on a key that is lit opens its screen before any tap is waited for.
+    auto tap = Make<WaitForAnyClickState>(!UiManager::Instance()->IsReading());
+    SequenceSSM::States steps{Make<WaitForUiManagerReady>(), Make<WaitState>(minShowTime), tap,
                               Make<AudioState>(SoundType::ButtonClick)};
     if (hideAfterClick) steps.push_back(Make<HideUiState>(UiElementType::Tutorial));
     steps.push_back(Make<WaitForFramesState>(2));

@@ -3,6 +3,7 @@
 #include "core/state_machines/waiting_states.h"
 #include "engine/input/input.h"
 #include "ui/input_controller.h"
+#include "ui/ui_manager.h"
 
 void DisableInputState::Enter(SequenceSSM& machine) {
     InputController::Instance()->SetClosed(true);
@@ -55,6 +56,6 @@ void WaitForAnyClickState::PerformState() {
     work += InputController::Instance()->OnBackButton().Subscribe([this] { Complete(); });
     work += EveryFrames(1, [this, hasBegun = false]() mutable {
         hasBegun = hasBegun || Input::PointerDown();
-        if (hasBegun && Input::PointerUp()) Complete();
+        if ((hasBegun && Input::PointerUp()) || (orScreen && UiManager::Instance()->IsReading())) Complete();
     });
 }

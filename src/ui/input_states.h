@@ -69,5 +69,10 @@ public:
 
 // Until a finger taps anywhere or the back key is pressed. One that lies there already doesn't count.
 class WaitForAnyClickState : public InterruptibleState {
+public:
+    explicit WaitForAnyClickState(bool orScreen = false) : orScreen(orScreen) {}
+
+private:
     void PerformState() override;
+    bool orScreen;  // that the player opens
 };

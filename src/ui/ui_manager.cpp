@@ -270,12 +270,14 @@ bool UiManager::IsInRoom() const {
                                [](const Weak<UIElement>& one) { return one && IsOfRoom(one->UiElementType()); });
 }
 
-bool UiManager::IsNothingRead() const {
+bool UiManager::IsNothingRead() const { return !HasJustTapped() && !isPreparingElement && !IsReading(); }
+
+bool UiManager::IsReading() const {
     auto isRead = [](const Weak<UIElement>& element) {
         ::UiElementType type = element ? element->UiElementType() : UiElementType::GameView;
         return type != UiElementType::GameView && type != UiElementType::Tutorial && !IsOfRoom(type);
     };
-    return !HasJustTapped() && !isPreparingElement && !sheet && std::ranges::none_of(activeElements, isRead);
+    return sheet || std::ranges::any_of(activeElements, isRead);
 }
 
 bool UiManager::IsAsking() const {

@@ -143,6 +143,18 @@ TEST_F(FirstSessionTest, WordsAboutAPlaceWaitUntilItIsSeen) {
     EXPECT_LT(away(), 5);
 }
 
+TEST_F(FirstSessionTest, AKeyThatIsLitOpensItsScreenAndEndsTheWords) {
+    ASSERT_TRUE(ComesTo(new_game_store_collection));
+    ASSERT_TRUE(Hears("cards"));
+    RunSeconds(0.1, 0.05);  // he is quick
+    Press("Cards");
+    RunSeconds(0.1);
+    Release();
+    RunSeconds(1, 0.05);
+    EXPECT_TRUE(UiManager::Instance()->IsShowing(UiElementType::Collector));
+    EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
+}
+
 // After the lessons that all know, in this session or the next.
 TEST_F(FirstSessionTest, LateLessonsFollowTheContracts) {
     GameCycleController::BeginWithLessons = true;
