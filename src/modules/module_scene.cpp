@@ -9,6 +9,7 @@
 #include "engine/world/renderer.h"
 #include "modules/facility_behaviour.h"
 #include "modules/module_controller.h"
+#include "modules/room_needs.h"
 #include "ui/effects_manager.h"
 #include "ui/ui_manager.h"
 #include "world/interaction.h"
@@ -86,6 +87,12 @@ void ConstructionBehaviour::HidePreview() {
 UiElementType ModuleInputHandler::GetElementType(ModuleState state) const {
     if (state == ModuleState::Built) return built;
     return state >= ModuleState::Available ? available : UiElementType::Unknown;
+}
+
+void ModuleInputHandler::OnChildClick(IClickDispatcher&) {
+    OpenModuleScreen([lack = LackOf(*MainControllerOf<ModuleController>(Entity()))](UIElement* opened) {
+        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened); screen && lack) screen->Select(lack->piece);
+    });
 }
 
 void ModuleInputHandler::OpenModuleScreen(std::function<void(UIElement*)> callback) {

@@ -51,7 +51,7 @@ public:
 
     UiElementType GetElementType(ModuleState state) const;  // `Unknown`: no screen
     void OpenModuleScreen(std::function<void(UIElement*)> callback = {});
-    void OnChildClick(IClickDispatcher&) override { OpenModuleScreen(); }
+    void OnChildClick(IClickDispatcher&) override;  // at what the room lacks, if it says so
     Observable<>& OnClick() override { return onClick; }
 
 private:

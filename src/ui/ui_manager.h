@@ -94,7 +94,7 @@ public:
     // Whatever comes by itself waits for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
     bool IsReading() const;  // it is open
-    bool IsAsking() const;  // what comes by itself is there, or about to be. Nothing exciting begins behind it
+    bool IsAsking() const;   // what comes by itself is there, or about to be. Nothing exciting begins behind it
     void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
 
     // As somebody in a hurry does, for the latest of those that came by themselves. False: there is none.
