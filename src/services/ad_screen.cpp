@@ -34,6 +34,5 @@ void AdScreen::OnUpdate(float passed) {
     progress->fillAmount = std::min(1.0f, progress->fillAmount + passed / seconds);
     if (progress->fillAmount < 1 || rewardButton->Interactable()) return;
     rewardButton->SetInteractable(true);
-    skipButton->SetInteractable(false);  // there is nothing left to skip
     hint->SetActive(false);
 }

@@ -120,7 +120,7 @@ TEST_F(StoreTest, ATabTakesThePageThere) {
     EXPECT_LT(page.position.y, looks);
     Tap("Time");
     RunSeconds(0.8);
-    EXPECT_TRUE(Sees("Real hours, at once"));
+    EXPECT_TRUE(Sees("Night hours, at once"));
 }
 
 TEST_F(StoreTest, GemsAreSpentOnceAndOnlyWhenMeant) {
