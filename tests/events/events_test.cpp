@@ -275,7 +275,7 @@ TEST_F(EventsTest, BringsItsBoxesEachTimeAndSellsItsChestWhileItIsOpen) {
         RunSeconds(0.5);
         EXPECT_EQ(chests(), 1);
         Tap("Skips");  // locked here
-        EXPECT_FALSE(Sees("Real hours, at once"));
+        EXPECT_FALSE(Sees("Night hours, at once"));
         TurnTo(monday + days(7 * week) + hours(1));
         EXPECT_EQ(chests(), 0);
         EXPECT_FALSE(boxes->ActiveOffer().Value());
