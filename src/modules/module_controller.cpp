@@ -13,6 +13,7 @@
 #include "modules/room_events.h"
 #include "services/dev_to_dev.h"
 #include "ui/click_triggers.h"
+#include "ui/ui_element.h"
 #include "world/camera_controller.h"
 #include "world/center_controller.h"
 
@@ -62,6 +63,12 @@ void ModuleController::SetBlockingModule(const Ref<ModuleController>& to) {
 }
 
 // ---- its screen
+
+std::function<void(UIElement*)> SelectEquipment(int index) {
+    return [index](UIElement* opened) {
+        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened)) screen->Select(index);
+    };
+}
 
 void ModuleController::OpenModuleScreen(std::function<void(UIElement*)> callback) {
     if (Weak<SceneObject> object = WorldObject())

@@ -9,6 +9,7 @@ struct IEquipmentScreen {
     virtual ~IEquipmentScreen() = default;
     virtual void Select(int index) = 0;  // of the room's equipment
 };
+std::function<void(UIElement*)> SelectEquipment(int index);  // for `OpenModuleScreen`
 
 // A room of a center: first a plot, then a building site, then built.
 class ModuleController : public MainController {

@@ -90,9 +90,8 @@ UiElementType ModuleInputHandler::GetElementType(ModuleState state) const {
 }
 
 void ModuleInputHandler::OnChildClick(IClickDispatcher&) {
-    OpenModuleScreen([lack = LackOf(*MainControllerOf<ModuleController>(Entity()))](UIElement* opened) {
-        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened); screen && lack) screen->Select(lack->piece);
-    });
+    std::optional<RoomLack> lack = LackOf(*MainControllerOf<ModuleController>(Entity()));
+    OpenModuleScreen(SelectEquipment(lack ? lack->piece : 0));
 }
 
 void ModuleInputHandler::OpenModuleScreen(std::function<void(UIElement*)> callback) {

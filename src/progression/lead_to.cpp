@@ -9,9 +9,7 @@
 
 void LeadTo(ModuleController& room, int equipment) {
     room.FocusOnModule();
-    room.OpenModuleScreen([equipment](UIElement* opened) {
-        if (auto* screen = dynamic_cast<IEquipmentScreen*>(opened)) screen->Select(equipment);
-    });
+    room.OpenModuleScreen(SelectEquipment(equipment));
 }
 
 static bool LeadToNextWard() {

@@ -93,7 +93,7 @@ public:
     // Nobody reads anything, nor has just tapped for it: only the game view is open, rooms, and what a lesson says.
     // Whatever comes by itself waits for that, also where `allowOther` would let it in.
     bool IsNothingRead() const;
-    bool IsReading() const;  // it is open
+    bool IsReading() const;  // what is read has opened
     bool IsAsking() const;   // what comes by itself is there, or about to be. Nothing exciting begins behind it
     void SetSheet(SceneObject& to) { sheet = to; }  // over all screens, though none of them: an ad. It is read, too
 
