@@ -9,6 +9,7 @@ struct CellInfo {
     CellId id;
     Gender gender{};  // of those who live there; `Unknown`: nobody does
     int freeSpace = 0;
+    bool Takes(Gender who) const { return gender == who || gender == Gender::Unknown; }
 };
 
 // Two places, one above the other. They belong to those who live there: nobody else finds them free.

@@ -172,9 +172,8 @@ Task<> PatientGeneratorController::GetOff(Ref<PatientController> patient, Pose a
 
 Task<Ref<PatientController>> PatientGeneratorController::SpawnSettledDownPatient(Gender gender, int32_t config) {
     PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
-    CellInfo cell = RandomElement(patients.AvailableCells(), [gender](const CellInfo& one) {
-        return one.gender == gender || one.gender == Gender::Unknown;
-    });
+    CellInfo cell =
+        RandomElement(patients.AvailableCells(), [gender](const CellInfo& one) { return one.Takes(gender); });
     if (cell.freeSpace == 0) return SettledDownPatient(nullptr);
     return SettledDownPatient(patients.CreatePatient(config, cell.id));
 }

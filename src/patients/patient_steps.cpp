@@ -9,6 +9,7 @@
 #include "modules/module_controller.h"
 #include "patients/patient.h"
 #include "patients/patient_generator.h"
+#include "patients/patients_fellowship.h"
 #include "world/camera_controller.h"
 #include "world/camera_states.h"
 #include "world/center_controller.h"
@@ -24,6 +25,12 @@ Ref<ModuleController> NextCell() {
             if (cell->CurrentState() == state) return cell;
     return nullptr;
 }
+
+bool HasRoomFor(Gender gender) {
+    auto beds = Game::CurrentCenter->PatientsFellowship()->AvailableCells();
+    return std::ranges::any_of(beds, [=](const CellInfo& cell) { return cell.Takes(gender); }) || NextCell();
+}
+
 Task<> BringGuest(Ref<Entity> lesson, int32_t config, Gender gender) {
     Ref<Entity> known = Dimension::Current()->GetEntityByBlueprint(config);  // to whoever left during the lesson
     if (Weak<SceneObject> there = known ? WorldObjectOf(*known) : nullptr)
@@ -65,6 +72,12 @@ void WaitForTruckArriving::PerformState() {
     });
     work += Generator().State().Subscribe([this](GenerationState state) {
         if (state == GenerationState::Generating) work += After(delay, [this] { Complete(); });
+    });
+}
+
+void RoomForPatientTrigger::Enable(Entity&) {
+    waiting += Every(1, [this] {
+        if (HasRoomFor(gender)) InvokeOnTrigger();
     });
 }
 

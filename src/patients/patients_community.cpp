@@ -135,9 +135,8 @@ PatientsCommunity::Patient PatientsCommunity::GeneratePatient(int32_t config, Ce
 }
 
 PatientsCommunity::Patient PatientsCommunity::GenerateSpecialPatientDebug(const CellInfo& cell) {
-    SpecialPatientInfo special = RandomElement(settings->specialPatients, [&](const SpecialPatientInfo& info) {
-        return cell.gender == Gender::Unknown || cell.gender == info.gender;
-    });
+    SpecialPatientInfo special = RandomElement(settings->specialPatients,
+                                               [&](const SpecialPatientInfo& info) { return cell.Takes(info.gender); });
     return special.config.ID() ? GeneratePatient(special.config.ID(), cell.id) : nullptr;
 }
 
