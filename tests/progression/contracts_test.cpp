@@ -116,7 +116,7 @@ TEST_F(ContractsTest, CashCountsOnlyAsLongAsItIsThere) {
     center->MoneyController()->AddMoney(-1);
     EXPECT_EQ(quest->State().Value(), QuestState::Active);
     quest->description = LocalizableText("{quests.earn_cash}");
-    EXPECT_EQ(quest->Description(), "Have 10,000 in cash");
+    EXPECT_EQ(quest->Description(), "Show the town 10,000 in cash");
 }
 
 TEST_F(ContractsTest, CountRoomsAndEquipmentOfOneKindAndLevel) {
