@@ -62,9 +62,12 @@ void ChainOfOffersPopup::ShowHeader() {
     title->text = config.title.Localize();
     subTitle->text = config.subTitle.Localize();
     timer->Show(instance->Timer());
-    barBackground->SetActive(config.enableAdditionalReward);
-    barAlternativeSpace->SetActive(!config.enableAdditionalReward);
-    if (!config.enableAdditionalReward) return;
+    // Once it is won, a look would show as what comes in its place for those who have it.
+    bool isToBeWon =
+        config.enableAdditionalReward && instance->AdditionalRewardProgress() < config.NumberOfAdditionalRewards();
+    barBackground->SetActive(isToBeWon);
+    barAlternativeSpace->SetActive(!isToBeWon);
+    if (!isToBeWon) return;
     rewardPanel->Show(config.additionalReward);
     rewardName->text = forFree.Localize({{"[name]", config.additionalReward->Title()}});
 }

@@ -50,7 +50,7 @@ protected:
         return shards;
     }
     void CloseWhatWasWon() {
-        for (int i = 0; i < 8; i++, RunSeconds(0.5))
+        for (int i = 0; i < 20; i++, RunSeconds(0.5))
             if (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back();
     }
 };
@@ -130,6 +130,13 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     EXPECT_TRUE(chain->TryBuy(4));
     EXPECT_TRUE(ControllerOfGame<SkinsMechanicController>()->IsUnlocked(StaffSkin::Janitor_Tanos));
     EXPECT_EQ(chain->Config().additionalReward->Amount(), 40);  // whoever owns it gets gems
+    CloseWhatWasWon();
+    Tap("Boxes");
+    RunSeconds(1);
+    EXPECT_TRUE(Sees("Box after box"));
+    EXPECT_FALSE(Sees("Gems: 40, for free")) << "it was the look";
+    Back();
+    RunSeconds(1);
 
     SaveWith(39);
     EXPECT_FALSE(chain->TryBuy(5));
