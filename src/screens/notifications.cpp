@@ -12,7 +12,6 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
 #include "engine/flow/loop.h"
-#include "engine/system/window.h"
 #include "modules/module_controller.h"
 #include "patients/discharge.h"
 #include "patients/patient.h"
@@ -201,8 +200,7 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
 }
 
 void NotificationsPanel::Arrange() {
-    const int standing = Window::Size().x > Window::Size().y ? 3 : 2;  // upright there are wards behind them
-    const int visible = standing + 3;
+    constexpr int standing = 2, visible = 5;
     constexpr float edge = 14;
     int count = 0;
     Weak<NotificationElement> front;

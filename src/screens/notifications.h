@@ -88,8 +88,8 @@ private:
     Subscription patience;
 };
 
-// The column of news in the game view, the newest below. Three of them stand, upright two; the others lie behind
-// these like a pile.
+// The column of news in the game view, the newest below. Two of them stand, the others lie behind these like a pile:
+// above are keys, upright also wards.
 class NotificationsPanel : public UIElement {
 public:
     Weak<SceneObject> notificationRoot;

@@ -14,11 +14,11 @@ struct WideNewsTest : HospitalTest {
     WideNewsTest() : HospitalTest({480, 270}) {}
 };
 
-TEST_F(WideNewsTest, ThreeStandAboveTheContractOneOverTheOther) {
-    for (int amount : {0, -20, 987'654'321}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
+TEST_F(WideNewsTest, TwoStandAboveTheContractOneOverTheOther) {
+    for (int amount : {0, 987'654'321}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::Balance, amount});
     Wait(1);
     Keep("Notifications");
-    EXPECT_EQ(Manager().Owner().Below<NotificationElement>(false).size(), 3u);
+    EXPECT_EQ(Manager().Owner().Below<NotificationElement>(false).size(), 2u);
     EXPECT_TRUE(Sees("+0"));
     float top = 0;
     for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false)) {
@@ -35,7 +35,7 @@ TEST_F(WideNewsTest, ThreeStandAboveTheContractOneOverTheOther) {
     EXPECT_TRUE(Manager().Owner().Below<NotificationElement>(false).empty());
 }
 
-TEST_F(HospitalTest, OfManyNewsTwoStandUprightAndTheOthersLieBehindThem) {
+TEST_F(HospitalTest, OfManyNewsTwoStandAndTheOthersLieBehindThem) {
     auto columnHeight = [&] {
         float height = 0;
         for (const Weak<NotificationElement>& banner : Manager().Owner().Below<NotificationElement>(false))
