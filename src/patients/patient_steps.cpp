@@ -26,11 +26,6 @@ Ref<ModuleController> NextCell() {
     return nullptr;
 }
 
-bool HasRoomFor(Gender gender) {
-    auto beds = Game::CurrentCenter->PatientsFellowship()->AvailableCells();
-    return std::ranges::any_of(beds, [=](const CellInfo& cell) { return cell.Takes(gender); }) || NextCell();
-}
-
 Task<> BringGuest(Ref<Entity> lesson, int32_t config, Gender gender) {
     Ref<Entity> known = Dimension::Current()->GetEntityByBlueprint(config);  // to whoever left during the lesson
     if (Weak<SceneObject> there = known ? WorldObjectOf(*known) : nullptr)
@@ -75,10 +70,9 @@ void WaitForTruckArriving::PerformState() {
     });
 }
 
-void RoomForPatientTrigger::Enable(Entity&) {
-    waiting += Every(1, [this] {
-        if (HasRoomFor(gender)) InvokeOnTrigger();
-    });
+bool HasRoomFor(Gender gender) {
+    auto beds = Game::CurrentCenter->PatientsFellowship()->AvailableCells();
+    return std::ranges::any_of(beds, [=](const CellInfo& cell) { return cell.Takes(gender); }) || NextCell();
 }
 
 void PrepareSpecialPatientStep::Enter(SequenceSSM& machine) {

@@ -2,7 +2,6 @@
 #include "agents/agent.h"
 #include "core/state_machines/states.h"
 #include "engine/base/name_hash.h"
-#include "progression/scenario.h"
 #include "ui/lesson_tags.h"
 
 // What lessons do with those who arrive.
@@ -28,13 +27,7 @@ private:
     void InterruptAndComplete() override { Fail(); }
 };
 
-// There is a bed for somebody of that gender, or a cell to build for him: whom a lesson speaks of has to come.
-class RoomForPatientTrigger : public ScenarioTrigger {
-public:
-    Gender gender{};
-    FIELDS(gender);
-    void Enable(Entity&) override;
-};
+bool HasRoomFor(Gender gender);  // a bed, or a cell to build for him
 
 // Somebody special lives here from now on, and the view follows him. Without a free bed the next cell is built for him.
 class PrepareSpecialPatientStep : public InstantState {

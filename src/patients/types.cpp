@@ -33,5 +33,5 @@ void RegisterPatientTypes() {
     Register<TakingMedsPhaseCreator>();
     Register<SleepPhaseCreator>();
 
-    RegisterAll<StartTruckStep, WaitForTruckArriving, RoomForPatientTrigger, PrepareSpecialPatientStep>();
+    RegisterAll<StartTruckStep, WaitForTruckArriving, PrepareSpecialPatientStep>();
 }

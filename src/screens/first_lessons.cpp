@@ -13,6 +13,7 @@
 #include "modules/sector.h"
 #include "patients/discharge.h"
 #include "patients/patient.h"
+#include "patients/patient_steps.h"
 #include "screens/game_view.h"
 #include "screens/hud_panels.h"
 #include "screens/module_available.h"
@@ -22,6 +23,7 @@
 #include "ui/input_object.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
+#include "world/center_time.h"
 
 namespace {
 // The player's hands are free, though some screen may be open.
@@ -60,6 +62,11 @@ void CuredTutorialTrigger::Enable(Entity& activator) {
                        AddObjectRef(*to, message.patient->Transform(), RefContext::Agent);
                        InvokeOnTrigger();
                    });
+}
+
+bool SpecialPatientTrigger::IsTime() const {
+    TimeSpan now = Game::CurrentCenter->CenterTimeController()->CenterTimeOfDay();
+    return now >= notBefore.ToTimeSpan() && HasRoomFor(gender);
 }
 
 // ---- energy and water

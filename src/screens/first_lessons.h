@@ -1,6 +1,8 @@
 #pragma once
+#include "agents/agent.h"
+#include "app/time/time_values.h"
 #include "engine/content/content.h"
-#include "progression/scenario.h"
+#include "screens/scenario_triggers.h"
 
 class GameViewScreen;
 class SuppliesPanel;
@@ -25,6 +27,16 @@ public:
     FIELDS();
     void Enable(Entity& activator) override;
     bool WantsNoLesson() const override { return true; }
+};
+// He sees the game view, and somebody can come to live here. At one moment: a truck soon fills a free bed.
+class SpecialPatientTrigger : public OnGameViewScreenTrigger {
+public:
+    Gender gender{};
+    IntradayTime notBefore;
+    FIELDS(gender, notBefore);
+
+private:
+    bool IsTime() const override;
 };
 // He asks for energy or water. Until then the rooms that bring them don't open.
 class SuppliesTutorialTrigger : public ScenarioTrigger {

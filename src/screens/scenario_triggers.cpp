@@ -22,7 +22,7 @@ void InGameTrigger::Enable(Entity&) {
 void OnGameViewScreenTrigger::Enable(Entity&) {
     waiting += EveryFrames(1, [this] {
         if (!WaitForGameView::IsSeen() || !GameStatusBuilder::Default().BuildAsResult()) return;
-        if (!PlayerHands::Instance()->AreFree()) return;
+        if (!PlayerHands::Instance()->AreFree() || !IsTime()) return;
         waiting.Clear();
         InvokeOnTrigger();
     });

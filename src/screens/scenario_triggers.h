@@ -28,6 +28,9 @@ public:
     FIELDS();
     void Enable(Entity&) override;
     bool WantsNoLesson() const override { return true; }
+
+private:
+    virtual bool IsTime() const { return true; }  // what else has to be so at that moment
 };
 class SessionNumberTrigger : public ScenarioTrigger {  // at once, from this start of the game on
 public:

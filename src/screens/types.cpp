@@ -244,8 +244,9 @@ void RegisterScreenTypes() {
     RegisterAll<ShowMessage, ShowUiStep, ShowUiElementInfoStep, HideUiStep, CheckOnNoAdsStep, DebugMessageStep,
                 WaitForFramesStep, WaitInRealTimeScenarioStep, WaitForNoScreensOpened, WaitForGameView,
                 WaitForAdsWatchedStep>();
-    RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, ResourcesTutorialTrigger,
-                ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims, LaborTutorialTrigger>();
+    RegisterAll<CellClickTrigger, InfoButtonTutorialTrigger, CuredTutorialTrigger, SpecialPatientTrigger,
+                ResourcesTutorialTrigger, ShowCellConstructionScreen, ShowCuredNotification, ToggleFreeAdClaims,
+                LaborTutorialTrigger>();
     RegisterAll<VipCampaignTrigger, VipCampaignDecision, RefreshVipCampaignClaim>();
     RegisterAll<OutbreakTutorialSetup, OutbreakTutorialTrigger, StartOutbreakStep, FocusOnOutbreakStep>();
 

@@ -62,14 +62,15 @@ void ChainOfOffersPopup::ShowHeader() {
     title->text = config.title.Localize();
     subTitle->text = config.subTitle.Localize();
     timer->Show(instance->Timer());
-    // Once it is won, a look would show as what comes in its place for those who have it.
-    bool isToBeWon =
-        config.enableAdditionalReward && instance->AdditionalRewardProgress() < config.NumberOfAdditionalRewards();
-    barBackground->SetActive(isToBeWon);
-    barAlternativeSpace->SetActive(!isToBeWon);
-    if (!isToBeWon) return;
+    barBackground->SetActive(config.enableAdditionalReward);
+    barAlternativeSpace->SetActive(!config.enableAdditionalReward);
+    if (!config.enableAdditionalReward) return;
     rewardPanel->Show(config.additionalReward);
     rewardName->text = forFree.Localize({{"[name]", config.additionalReward->Title()}});
+    if (instance->AdditionalRewardProgress() < config.NumberOfAdditionalRewards()) return;
+    // By now a look calls itself what comes in its place for those who have it.
+    rewardPanel->picture.LoadImmediate(config.additionalReward->icon);
+    rewardName->text = LocalizableText("{store.owned}").Localize();
 }
 
 void ChainOfOffersPopup::ShowProgress() {

@@ -133,8 +133,8 @@ TEST_F(ChainOfOffersTest, EachBoxCostsWhatItSaysAndTheFourthStarBringsTheExtraRe
     CloseWhatWasWon();
     Tap("Boxes");
     RunSeconds(1);
-    EXPECT_TRUE(Sees("Box after box"));
-    EXPECT_FALSE(Sees("Gems: 40, for free")) << "it was the look";
+    Keep("ChainExtraWon");
+    EXPECT_TRUE(Sees("Yours already") && Sees("✓")) << "it was the look, not the gems";
     Back();
     RunSeconds(1);
 

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "app/game_messages.h"
+#include "engine/flow/task.h"
 #include "modules/module_controller.h"
+#include "patients/patient.h"
+#include "patients/patient_generator.h"
+#include "patients/patients_community.h"
 #include "patients/patients_fellowship.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
@@ -95,6 +99,41 @@ TEST_F(FirstSessionTest, WhoeverLeavesMeetsTheSameSpecialPatientAgain) {
     ASSERT_TRUE(Hears("Rosa Thorn"));
     auto patients = Game::CurrentCenter->PatientsFellowship()->AllPatients();
     EXPECT_EQ(std::ranges::count_if(patients, [](const auto& one) { return one->IsSpecial(); }), 1);
+}
+
+// A bed that is free for a moment only, while he looks into a room, is none.
+TEST_F(FirstSessionTest, TheSpecialPatientIsSpokenOfOnceThereIsABedForHer) {
+    GameCycleController::BeginWithLessons = false;
+    Start();
+    ASSERT_TRUE(EntersGame());
+    PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
+    for (const Ref<ModuleController>& cell : Game::CurrentCenter->GetModules(ModuleType::Cell))
+        if (cell->CurrentState() == ModuleState::Available) cell->ForceBuild();
+    auto fills = [&] {
+        while (!patients.AvailableCells().empty())
+            Game::CurrentCenter->GetMechanic<PatientGeneratorController>()->SpawnSettledDownPatient(false).Forget();
+    };
+    auto emptiesACell = [&] {
+        auto cell = patients.AllPatients().front()->CellId();
+        for (const Ref<PatientController>& one : patients.AllPatients())
+            if (one->CellId() == cell) one->Community().SetPatientFree(*one, false);
+    };
+    fills();
+    KnowsAllBut(new_game_special_patients, CenterType::Center1);
+    RunSeconds(80, 0.1);
+    for (int time = 0; time < 2; time++) {
+        Game::CurrentCenter->GetModules(ModuleType::Cell).front()->OpenModuleScreen();
+        RunSeconds(1, 0.1);
+        if (time > 0) emptiesACell();
+        RunSeconds(2, 0.1);
+        fills();
+        Back();
+        RunSeconds(10, 0.1);
+        EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << time;
+    }
+    emptiesACell();
+    ASSERT_TRUE(Hears("Rosa Thorn"));
+    EXPECT_TRUE(std::ranges::any_of(patients.AllPatients(), [](const auto& one) { return one->IsSpecial(); }));
 }
 
 TEST_F(FirstSessionTest, NobodyClosesTheRoomOneIsFurnishing) {
