@@ -73,12 +73,9 @@ std::optional<StoreProduct> StoreStandIn::Product(const std::string& productId) 
 Task<> StoreStandIn::Sell(StoreProduct product) {
     bool pays = false;
     if (present) pays = co_await present(product);
-    if (product.price > Purse()) {  // whatever he says
-        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::PaymentDeclined, "");
-        co_return;
-    }
-    if (!pays) {
-        listener->OnPurchaseFailed(product.id, PurchaseFailureReason::UserCancelled, "");
+    if (!pays || product.price > Purse()) {
+        listener->OnPurchaseFailed(
+            product.id, pays ? PurchaseFailureReason::PaymentDeclined : PurchaseFailureReason::UserCancelled, "");
         co_return;
     }
     Book before = book;
