@@ -30,6 +30,7 @@ protected:
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
+        KnowAllLessons();
         LookIntoRoom();
         ASSERT_TRUE(Running());
     }
@@ -61,6 +62,7 @@ TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
     offersOpen = true;
     Start();
     ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     RunSeconds(3);
     EXPECT_FALSE(Running()) << "nobody is greeted by it";
     LookIntoRoom();

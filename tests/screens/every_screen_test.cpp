@@ -202,6 +202,7 @@ INSTANTIATE_TEST_SUITE_P(, EveryScreenTest, testing::ValuesIn(Settings()), [](co
 TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Start();
     ASSERT_TRUE(EntersGame());
+    KnowAllLessons();
     Examine("Begin");
     CenterController& center = *Game::CurrentCenter;
     for (const Ref<ModuleController>& room : std::vector(center.InnerModules()))
@@ -209,7 +210,6 @@ TEST_P(EveryScreenTest, HasPlaceForItsTexts) {
     Game::GemsController->AddGems(98'765, {});
     BuildAllRooms();
     ExamineHospital();
-    KnowAllLessons();
     Game::GameInstanceController->BattlePass()->AddPoints(300);
     Open(UiElementType::BattlePassOfferScreen);
     Open(UiElementType::BattlePassScreen);

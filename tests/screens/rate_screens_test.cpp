@@ -44,11 +44,11 @@ protected:
 
 TEST_F(RateScreensTest, ANotNowHoldsForTenDaysOfPlay) {
     Play();
-    for (int contract : {0, 6}) TakeReward(contract);
-    Game::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, 7, 0, 1));
+    for (int contract : {0, 18}) TakeReward(contract);
+    Game::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, 19, 0, 1));
     EXPECT_FALSE(IsAsked());
-    TakeReward(7);
-    TakeReward(8);
+    TakeReward(19);
+    TakeReward(20);
     ASSERT_TRUE(IsAsked());
     RunSeconds(0.5);
     Keep("Rate");
@@ -90,7 +90,7 @@ TEST_F(RateScreensTest, AJourneyOnlyDelaysTheQuestion) {
     isSeen = false;  // else a browser opens
     Play();
     KnowAllLessons();
-    TakeReward(7);
+    TakeReward(19);
     Game::GetCenter(CenterType::Center2)->TryUnlock();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));
