@@ -223,11 +223,11 @@ TEST_F(RoomsAtWorkTest, RadiationTherapyTakesNobodyWhomItCannotTreat) {
 }
 
 TEST_F(ThirdHospitalTest, TheSaddestPatientsHaveSomebodyToTalkTo) {
-    GoTo(4);
+    GoTo(2);
     auto& therapy = Equipped<PsychotherapyController>("Psychotherapy");
     PsychsGuild& psychologists = Hire<PsychsGuild>(therapy, 2);
     auto isBack = [&] { return IsAway() == std::vector<bool>(6); };
-    for (int hour : {5, 18}) {
+    for (int hour : {3, 18}) {
         GoTo(hour - 1, 30);
         for (const auto& patient : patients) patient->ResetStats();
         for (int sad : {1, 4}) patients[sad]->Need(Stat::Joy).Apply(-60);
