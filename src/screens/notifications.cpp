@@ -35,7 +35,7 @@ void NotificationElement::OnShow(const UiContext&, TransitionMode) {
 void NotificationElement::OnHide(TransitionMode) {
     if (!IsActive()) return;
     Slide(hideOffset);
-    MakeRoom(0, transitionDuration)->OnComplete([this] { AssetPool::Instance()->Release(Owner()); });
+    MakeRoom(0, transitionDuration + emptyFor)->OnComplete([this] { AssetPool::Instance()->Release(Owner()); });
     if (auto panel = Owner().Above<NotificationsPanel>()) panel->Arrange();
 }
 

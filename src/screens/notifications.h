@@ -24,8 +24,9 @@ public:
     float transitionDuration = 0.2f;  // of each half, seconds
     Ease transitionEase = Ease::OutCubic;
     bool wantsTap = false;  // it stays in front of mere news
+    float emptyFor = 0;     // seconds; its place still takes the taps that were meant for it
     MORE_FIELDS(UIElement, layoutElement, viewRectTransform, titleText, valueText, preferredHeight, showOffset,
-                hideOffset, transitionDuration, transitionEase, wantsTap);
+                hideOffset, transitionDuration, transitionEase, wantsTap, emptyFor);
 
     bool IsActive() const { return Owner().Active(); }  // until it has slid out
     void Stand();

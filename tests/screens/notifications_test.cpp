@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "app/game_messages.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/rect.h"
 #include "modules/cell.h"
@@ -67,9 +68,13 @@ TEST_F(HospitalTest, WhoeverIsWellHasNewsOfHisOwnAndATapSendsOnlyHimHome) {
     Wait(1);
     Keep("Two are well");
     EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 2u);
+    Box box = Rect::Of(Find("Ready to go home"))->World();
     Tap("Ready to go home");
     EXPECT_EQ(gone.size(), 1u);
-    Wait(1.5);
+    Wait(0.9);
+    Weak<SceneObject> under = Canvas::Pick({box.x + 1, box.y + 1});
+    EXPECT_TRUE(under && under->Above<CuredNotificationElement>()) << "the next tap was meant for it, not for a room";
+    Wait(0.6);
     EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 1u);
     EXPECT_EQ(gone.size(), 1u);
     Wait(5);
