@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/date.h"
 #include "engine/base/enum.h"
 #include "engine/base/object.h"
@@ -35,7 +37,8 @@ struct OutbreakFinishedMessage {
 ENUM(IncomeContext, Balance, NewPatient, PatientFree);
 struct IncomeMessage {
     IncomeContext context;
-    int amount;  // whole cash units
+    int amount;           // whole cash units
+    std::string special;  // the name of the special patient who came, if one did
 };
 
 struct ManagerPurchasedMessage {  // on the application's broker

@@ -64,7 +64,8 @@ void PatientOnboardingTask::OnDesinfectionFinished() {
     Game::MoneyController->AddMoney(reward);
     if (EffectsManager::Instance()) EffectsManager::Instance()->ShowArriveEffect(Patient().EffectsRoot());
     ShowMoneyEffect(Patient().EffectsRoot(), reward);
-    Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, ToInt(reward)});
+    std::string special = Patient().IsSpecial() ? Patient().SpecialPatientComponent()->title.Localize() : "";
+    Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, ToInt(reward), special});
     state = OnboardingState::MovingOutOfGateway;
     Run({Make<MoveState>(Agent(), gateway->exitGatewayPoint->World().position)},
         [this] { state = OnboardingState::WaitingForEscort; });

@@ -111,10 +111,11 @@ void IncomeNotificationElement::OnShow(const UiContext& context, TransitionMode 
     bool isGain = message.amount >= 0;
     picture->sprite = look.picture;
     background->color = isGain ? positiveColor : negativeColor;
-    titleText->text = look.title.Localize();
+    staysInFront = !message.special.empty();
+    titleText->text = staysInFront ? message.special : look.title.Localize();
     valueText->color = isGain ? positiveTextColor : negativeTextColor;
     Write((isGain ? "+" : "") + Grouped(message.amount));
-    untilPurge += After(duration, [this] { Hide(); });
+    untilPurge += After(staysInFront ? durationOfSpecial : duration, [this] { Hide(); });
 }
 
 const IncomeNotificationElement::Look& IncomeNotificationElement::LookOf(const IncomeMessage& message) const {
@@ -194,7 +195,7 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
     element->Owner().SetSiblingIndex(-1);
     element->Show(context);
     for (const Weak<NotificationElement>& one : notificationRoot->Below<NotificationElement>(false))
-        if (one->wantsTap && one->IsShowing()) one->Owner().SetSiblingIndex(-1);
+        if (one->staysInFront && one->IsShowing()) one->Owner().SetSiblingIndex(-1);
     Arrange();
     return element;
 }

@@ -23,10 +23,10 @@ public:
     float showOffset = 0, hideOffset = -200;
     float transitionDuration = 0.2f;  // of each half, seconds
     Ease transitionEase = Ease::OutCubic;
-    bool wantsTap = false;  // it stays in front of mere news
-    float emptyFor = 0;     // seconds; its place still takes the taps that were meant for it
+    bool staysInFront = false;  // it stays in front of mere news
+    float emptyFor = 0;         // seconds; its place still takes the taps that were meant for it
     MORE_FIELDS(UIElement, layoutElement, viewRectTransform, titleText, valueText, preferredHeight, showOffset,
-                hideOffset, transitionDuration, transitionEase, wantsTap, emptyFor);
+                hideOffset, transitionDuration, transitionEase, staysInFront, emptyFor);
 
     bool IsActive() const { return Owner().Active(); }  // until it has slid out
     void Stand();
@@ -64,9 +64,9 @@ public:
     Weak<Image> picture, background;
     Color positiveColor{0, 1, 0, 1}, negativeColor{1, 0, 0, 1};          // of the background
     Color positiveTextColor{0, 1, 0, 1}, negativeTextColor{1, 0, 0, 1};  // of the amount
-    float duration = 4;                                                  // seconds
+    float duration = 4, durationOfSpecial = 4;                           // seconds; of a special patient's name
     MORE_FIELDS(NotificationElement, profits, losses, newPatient, patientFree, picture, background, positiveColor,
-                negativeColor, positiveTextColor, negativeTextColor, duration);
+                negativeColor, positiveTextColor, negativeTextColor, duration, durationOfSpecial);
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;

@@ -187,7 +187,7 @@ TEST_F(BenefactorsTest, LessonsIntroduceTheSponsorAndTheGuest) {
 TEST_F(BenefactorsTest, TheVaultGivesBackWhatWasSpent) {
     Play();
     VaultController& vault = *Game::VaultController;
-    vault.AddMoney(5000);
+    vault.AddMoney(20000);
     EXPECT_FLOAT_EQ(vault.CurrentMoney(), 1000);
     SaveWith(vault.GemsPrice() - 1);
     EXPECT_FALSE(vault.PurchaseVault());

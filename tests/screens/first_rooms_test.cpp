@@ -69,7 +69,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     int energy = EnergyLeft(), gems = Gems(), paid = kitchen.ConstructionCostInfo().cost;
     EXPECT_EQ(Paid("Build"), paid);
     EXPECT_EQ(Paid("Finish now"), 0);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.2f * float(paid));
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.05f * float(paid));
     EXPECT_EQ(EnergyLeft(), energy - kitchen.SelfEnergyConsumption());
     Wait(3);
     EXPECT_TRUE(Sees("1m 11s"));
@@ -126,7 +126,7 @@ TEST_P(FirstRoomsTest, FromAFreePlotToTheLastOfTheEnergy) {
     webTime += std::chrono::hours(20);
     Enter();
     EXPECT_EQ(Game::CurrentCenter->GetBuiltModules(ModuleType::Laboratory).size(), 1);
-    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.2f * float(paid));
+    EXPECT_FLOAT_EQ(Game::VaultController->CurrentMoney(), vault + 0.05f * float(paid));
     ASSERT_TRUE(RunUntil([this] { return Sees("Daily gift"); }, 5));
     Tap("Claim");
     for (Wait(1); !UiManager::Instance()->IsNothingRead(); Wait(1)) Back();  // a card is looked at, too

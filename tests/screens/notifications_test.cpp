@@ -56,6 +56,11 @@ TEST_F(HospitalTest, OfManyNewsTwoStandAndTheOthersLieBehindThem) {
     Find<NotificationElement>("+9,000,000").Hide();
     Wait(0.5);
     EXPECT_TRUE(Sees("+8,000,000"));  // moves up
+    Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, 100, "Captain Pim"});
+    for (int amount : {1, 2}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
+    Wait(6);
+    EXPECT_TRUE(Sees("Captain Pim")) << "the others are long gone";
+    Keep("Special");
 }
 
 TEST_F(HospitalTest, WhoeverIsWellHasNewsOfHisOwnAndATapSendsOnlyHimHome) {

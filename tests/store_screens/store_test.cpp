@@ -159,15 +159,15 @@ TEST_F(StoreTest, TheVaultIsEmptiedForGemsAndNeverForNothing) {
     Tap("Vault");
     RunSeconds(0.8);
     Keep("Vault");
-    EXPECT_TRUE(Sees("400,000/" + Grouped(Game::VaultController->Cap())));
+    EXPECT_TRUE(Sees("100,000/" + Grouped(Game::VaultController->Cap())));
     Tap("Empty it");
     RunSeconds(0.5);
-    EXPECT_TRUE(Sees("+400,000 cash, for gems?"));
+    EXPECT_TRUE(Sees("+100,000 cash, for gems?"));
     Keep("Vault, asked");
     Tap("Spend");
     RunSeconds(0.5);
     EXPECT_EQ(Gems(), gems - Game::VaultController->GemsPrice());
-    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 400'000, 50);
+    EXPECT_NEAR(Game::MoneyController->MoneyLeft(), cash + 100'000, 50);
     EXPECT_EQ(Game::VaultController->CurrentMoney(), 0);
 }
 
@@ -185,5 +185,5 @@ TEST_F(StoreTest, TheVaultPaysIntoEventsToo) {
     Game::GemsController->AddGems(100, CurrencyAccrualType::Earned);
     float cash = Game::MoneyController->MoneyLeft();
     EXPECT_TRUE(Game::VaultController->PurchaseVault());
-    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + 2000);
+    EXPECT_FLOAT_EQ(Game::MoneyController->MoneyLeft(), cash + 500);
 }
