@@ -84,6 +84,7 @@ struct PlacesGallery : CentersTest {
 
 TEST_F(PlacesGallery, Pictures) {
     if (!Picture::AreWanted()) return;
+    Instantiate(Content::Get<Template>("Interface")->Root());  // for what flies when a hammer hits
     ForAll([&](const std::string& name, const CenterBehaviour& scene) {
         LoadEquipment(scene);
         std::vector<Ref<BaseAgentController>> people;
