@@ -97,7 +97,7 @@ void ResolveNewGameTutorials::Enter(SequenceSSM& machine) {
     if (!isTutorialMode) {
         Dimension& general = *Game::GameState->Get(DimensionName::General);
         TutorialHelper::MarkNewGameTutorialsAsCompleted(general);
-        TutorialHelper::MarkOneShotTutorialAsCompleted(general, {interstitial});  // with which the second visit begins
+        TutorialHelper::MarkOneShotTutorialAsCompleted(general, {interstitial});  // with which the third visit begins
     }
     machine.StateCompleted(*this);
 }

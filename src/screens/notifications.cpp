@@ -82,7 +82,10 @@ void NotificationElement::Write(const std::string& value) {
     FitWidth();
 }
 
-void NotificationElement::FitWidth() { Rect::Of(*viewRectTransform)->SetSize(Axis::X, std::min(width, mostWidth)); }
+void NotificationElement::FitWidth() {
+    for (const SceneObject* part : {&Owner(), &*viewRectTransform})
+        Rect::Of(*part)->SetSize(Axis::X, std::min(width, mostWidth));
+}
 
 // ---- the next patients
 
@@ -196,6 +199,7 @@ Ref<NotificationElement> NotificationsPanel::ShowNotification(const AssetName<Te
     element->Show(context);
     for (const Weak<NotificationElement>& one : notificationRoot->Below<NotificationElement>(false))
         if (one->staysInFront && one->IsShowing()) one->Owner().SetSiblingIndex(-1);
+    if (outbreak && outbreak->IsShowing()) outbreak->Owner().SetSiblingIndex(-1);
     Arrange();
     return element;
 }

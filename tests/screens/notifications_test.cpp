@@ -73,11 +73,11 @@ TEST_F(HospitalTest, WhoeverIsWellHasNewsOfHisOwnAndATapSendsOnlyHimHome) {
     Wait(1);
     Keep("Two are well");
     EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 2u);
-    Box box = Rect::Of(Find("Ready to go home"))->World();
+    Box box = Rect::Of(*Find<CuredNotificationElement>("Ready to go home").viewRectTransform)->World();
     Tap("Ready to go home");
     EXPECT_EQ(gone.size(), 1u);
     Wait(0.9);
-    Weak<SceneObject> under = Canvas::Pick({box.x + 1, box.y + 1});
+    Weak<SceneObject> under = Canvas::Pick({box.x + box.width * 0.9f, box.y + box.height / 2});
     EXPECT_TRUE(under && under->Above<CuredNotificationElement>()) << "the next tap was meant for it, not for a room";
     Wait(0.6);
     EXPECT_EQ(Manager().Owner().Below<CuredNotificationElement>(false).size(), 1u);
