@@ -115,16 +115,16 @@ void IncomeNotificationElement::OnShow(const UiContext& context, TransitionMode 
     picture->sprite = look.picture;
     background->color = isGain ? positiveColor : negativeColor;
     staysInFront = !message.special.empty();
-    titleText->text = staysInFront ? message.special : look.title.Localize();
+    titleText->text = look.title.Localize();
     valueText->color = isGain ? positiveTextColor : negativeTextColor;
-    Write((isGain ? "+" : "") + Grouped(message.amount));
+    Write(staysInFront ? message.special : (isGain ? "+" : "") + Grouped(message.amount));
     untilPurge += After(staysInFront ? durationOfSpecial : duration, [this] { Hide(); });
 }
 
 const IncomeNotificationElement::Look& IncomeNotificationElement::LookOf(const IncomeMessage& message) const {
     switch (message.context) {
         case IncomeContext::Balance: return message.amount < 0 ? losses : profits;
-        case IncomeContext::NewPatient: return newPatient;
+        case IncomeContext::NewPatient: return message.special.empty() ? newPatient : specialPatient;
         case IncomeContext::PatientFree: return patientFree;
     }
     throw Error("There is no banner for the income '{}'.", message.context);

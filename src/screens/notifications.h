@@ -60,13 +60,13 @@ public:
         Ref<Sprite> picture;
         FIELDS(title, picture);
     };
-    Look profits, losses, newPatient, patientFree;
+    Look profits, losses, newPatient, specialPatient, patientFree;
     Weak<Image> picture, background;
     Color positiveColor{0, 1, 0, 1}, negativeColor{1, 0, 0, 1};          // of the background
     Color positiveTextColor{0, 1, 0, 1}, negativeTextColor{1, 0, 0, 1};  // of the amount
     float duration = 4, durationOfSpecial = 4;                           // seconds; of a special patient's name
-    MORE_FIELDS(NotificationElement, profits, losses, newPatient, patientFree, picture, background, positiveColor,
-                negativeColor, positiveTextColor, negativeTextColor, duration, durationOfSpecial);
+    MORE_FIELDS(NotificationElement, profits, losses, newPatient, specialPatient, patientFree, picture, background,
+                positiveColor, negativeColor, positiveTextColor, negativeTextColor, duration, durationOfSpecial);
 
 private:
     void OnShow(const UiContext& context, TransitionMode mode) override;
