@@ -84,8 +84,12 @@ Ref<ModuleController> NextToBuild(const Rooms& rooms) {
     Ref<ModuleController> waiting = FirstIn(ModuleState::NotAvailable, rooms);
     return waiting && waiting->Parent() ? NextToBuild({Ref(waiting->Parent().Get())}) : nullptr;
 }
-void LeadToNext(const Rooms& rooms) {
-    if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
+// Once enough are begun, to one of these: the next would be one too many.
+void LeadToNext(const Rooms& rooms, int required) {
+    int begun = int(std::ranges::count_if(rooms, [](const auto& room) { return room->IsBuiltOrConstructing(); }));
+    Ref<ModuleController> room = begun < required ? nullptr : FirstIn(ModuleState::Constructing, rooms);
+    if (!room) room = NextToBuild(rooms);
+    if (room) LeadTo(*room);
 }
 
 // In a built room, what lacks the fewest levels.
@@ -121,7 +125,7 @@ void BuildModuleQuest::InnerActivate() {
 }
 bool BuildModuleQuest::HasPlace() const { return !RoomsOf(module).empty(); }
 Tokens BuildModuleQuest::GetTokens() const { return {ModuleToken(RoomsOf(module)), AmountToken(modulesRequired)}; }
-void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module)); }
+void BuildModuleQuest::FocusOnObjectives() const { LeadToNext(RoomsOf(module), modulesRequired); }
 
 void BuildWorkshopQuest::InnerActivate() {
     CountWith<ModuleBuiltMessage>([this] { return BuiltIn(WorkshopsOf(workshopType)); });
@@ -130,7 +134,7 @@ bool BuildWorkshopQuest::HasPlace() const { return !WorkshopsOf(workshopType).em
 Tokens BuildWorkshopQuest::GetTokens() const {
     return {ModuleToken(WorkshopsOf(workshopType)), AmountToken(modulesRequired)};
 }
-void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType)); }
+void BuildWorkshopQuest::FocusOnObjectives() const { LeadToNext(WorkshopsOf(workshopType), modulesRequired); }
 
 // ---- patients
 
@@ -201,5 +205,5 @@ Tokens FacilityQuest::GetTokens() const {
 void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
     Equipment closest = ClosestTo(TierRequired(), facility, rooms);
-    closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms);
+    closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms, 1);
 }

@@ -90,7 +90,13 @@ void ModuleBuiltScreen::TryGoToAnotherModule(bool next) {
     Ref<ModuleController> neighbour = module ? ModulesExtensions::AnotherModule(*module, next) : nullptr;
     if (!neighbour || neighbour == module) return;
     Weak<ModuleInputHandler> handler = neighbour->WorldObject()->Get<ModuleInputHandler>();
-    if (!handler || handler->built == elementType) return Show(neighbour);
+    if (!handler || handler->built == elementType) {
+        int last = selectedIndex;
+        bool isAlike = module->ModuleType() == neighbour->ModuleType();
+        Show(neighbour);
+        if (isAlike && last < module->FacilitiesAmount()) Select(last);  // he furnishes one ward after the other
+        return;
+    }
     Hide();
     handler->OpenModuleScreen();
 }

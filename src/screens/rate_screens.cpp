@@ -6,6 +6,7 @@
 #include "app/game_messages.h"
 #include "engine/canvas/label.h"
 #include "engine/controls/button.h"
+#include "engine/flow/loop.h"
 #include "engine/system/desktop.h"
 #include "services/game_event.h"
 #include "world/center_type.h"
@@ -67,12 +68,21 @@ void RateElement::OnStart() {
 
 void RateScreen::OnShow(const Ref<Utilities::InAppReviewController>& context) {
     rateAppController = context;
+    Say(question, 0);
     untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
 }
 
 void RateScreen::Answer(int rating) {
-    if (auto controller = std::exchange(rateAppController, nullptr)) controller->OnRateResolved(rating);
-    Hide();
+    auto controller = std::exchange(rateAppController, nullptr);
+    if (controller) controller->OnRateResolved(rating);
+    if (!controller || rating <= 0) return Hide();
+    Say(thanks, rating);
+    untilPurge += After(1, [this] { Hide(); });
+}
+
+void RateScreen::Say(const LocalizableText& line, int stars) {
+    text->text = line.Localize();
+    for (const Weak<RateElement>& star : Owner().Below<RateElement>(false)) star->Light(star->rating <= stars);
 }
 
 // ---- what hurts

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/localization/localizable_text.h"
+#include "engine/canvas/graphic.h"
 #include "services/in_app_review.h"
 #include "ui/child_click.h"
 #include "ui/screen_request.h"
@@ -40,12 +41,14 @@ private:
     ScreenRequest screen;  // the question, then what hurts
 };
 
-// One of the stars.
+// One of the stars, grey until it is given.
 class RateElement : public Behaviour {
 public:
     int rating = 0;
     Weak<::Button> button;
-    FIELDS(rating, button);
+    Weak<UiEffect> filter;
+    FIELDS(rating, button, filter);
+    void Light(bool on) { filter->mode = on ? EffectMode::None : EffectMode::Grayscale; }
 
 private:
     void OnStart() override;
@@ -56,7 +59,9 @@ class RateScreen : public ElementOf<Ref<Utilities::InAppReviewController>>,
                    public IChildClickHandler<RateElement> {
 public:
     Weak<::Button> closeButton;
-    MORE_FIELDS(UIElement, closeButton);
+    Weak<Label> text;
+    LocalizableText question, thanks;
+    MORE_FIELDS(UIElement, closeButton, text, question, thanks);
     ::UiElementType UiElementType() const override { return ::UiElementType::Rate; }
     void OnBackButton() override { Answer(0); }
     void OnChildClick(RateElement& star) override { Answer(star.rating); }
@@ -65,6 +70,7 @@ private:
     void OnShow(const Ref<Utilities::InAppReviewController>& context) override;
     void OnHide(TransitionMode) override { rateAppController = nullptr; }
     void Answer(int rating);
+    void Say(const LocalizableText& line, int stars);
     Ref<Utilities::InAppReviewController> rateAppController;
 };
 

@@ -36,7 +36,7 @@ struct ContractsTest : HospitalTest {
         contracts->Activate();
     }
     template <class T>
-    Ref<T> Add(void (*fill)(T&)) {
+    Ref<T> Add(const std::function<void(T&)>& fill) {
         Ref<T> quest = Make<T>();
         fill(*quest);
         quest->useToken = true;
@@ -160,6 +160,23 @@ TEST_F(ContractsTest, CountWhatAWardBringsWithIt) {
     EXPECT_GT(furnished, 0);
     beds->Activate(*contracts, "Test", 0);  // as after a load
     EXPECT_EQ(beds->Current().Value(), furnished);
+}
+
+TEST_F(ContractsTest, WhoeverBuildsTheSecondBlockIsNotLedToTheThird) {
+    const auto& blocks = center->GetModules(ModuleType::Block);
+    center->MoneyController()->AddMoney(1'000'000);
+    ASSERT_TRUE(blocks[1]->StartConstruction());
+    auto lead = [&](int required) {
+        auto quest = Add<BuildModuleQuest>([required](BuildModuleQuest& one) {
+            one.module = ModuleType::Block;
+            one.modulesRequired = required;
+        });
+        quest->FocusOnObjectives();
+        RunFrames(3, 0.1);
+        return ShownRoom();
+    };
+    EXPECT_EQ(lead(2), blocks[1]);
+    EXPECT_EQ(lead(3), blocks[2]);
 }
 
 TEST_F(ContractsTest, WhoeverHasAllWardsIsLedToOneForCashAndToThePatientsForCures) {

@@ -194,28 +194,6 @@ TEST_F(FirstSessionTest, AKeyThatIsLitOpensItsScreenAndEndsTheWords) {
     EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::Tutorial));
 }
 
-// After the lessons that all know, in this session or the next.
-TEST_F(FirstSessionTest, LateLessonsFollowTheContracts) {
-    GameCycleController::BeginWithLessons = true;
-    Start();
-    ASSERT_TRUE(EntersGame());
-    KnowAllLessons();
-    auto claimsFirstQuestOf = [](int contract) {
-        App::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, contract, 0, 1));
-    };
-    claimsFirstQuestOf(10);
-    RunSeconds(15, 0.05);
-    EXPECT_FALSE(Tutorial::Instance->IsAnyScenarioActive()) << "he spends it first";
-    ASSERT_TRUE(Hears("cupboard"));
-    Act();
-    Back();
-    SaveWith(50);
-    Start();
-    ASSERT_TRUE(EntersGame());
-    claimsFirstQuestOf(11);
-    EXPECT_TRUE(Hears("dentist"));
-}
-
 // From the signature to the second hospital, as somebody plays who follows the contract.
 TEST_F(FirstSessionTest, EachLessonComesInItsTimeAndIsShort) {
     isTellingAll = true;

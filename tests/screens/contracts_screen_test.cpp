@@ -174,7 +174,8 @@ TEST_F(GameTest, WhoeverHasNoContractLeftIsLedToTheNextHospital) {
     center.AddCuredPoints(100000);
     RunSeconds(1);
     EXPECT_TRUE(Sees("All done here. Pack your things"));
-    for (const char* key : {"Not now", "Claim"}) Tap(key), RunSeconds(1);  // stars and thanks come first
+    Tap("Claim");  // a thank-you comes first
+    RunSeconds(1);
     while (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back(), RunSeconds(1);
     Keep("next hospital");
     Tap("Maple Hill is open");

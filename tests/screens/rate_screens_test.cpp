@@ -44,11 +44,11 @@ protected:
 
 TEST_F(RateScreensTest, ANotNowHoldsForTenDaysOfPlay) {
     Play();
-    for (int contract : {0, 18}) TakeReward(contract);
-    Game::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, 19, 0, 1));
+    for (int contract : {0, 23}) TakeReward(contract);
+    Game::MessageBroker.Publish(RewardTakenMessage::Quest(CenterType::Center1, 24, 0, 1));
     EXPECT_FALSE(IsAsked());
-    TakeReward(19);
-    TakeReward(20);
+    TakeReward(24);
+    TakeReward(25);
     ASSERT_TRUE(IsAsked());
     RunSeconds(0.5);
     Keep("Rate");
@@ -72,6 +72,9 @@ TEST_F(RateScreensTest, FewStarsAskWhatHurtsAndNeverAgain) {
     ASSERT_TRUE(IsAsked());
     RunSeconds(0.5);
     Tap("Star2");
+    RunSeconds(0.3);
+    Keep("Rate, answered");
+    EXPECT_TRUE(Sees("Thank you. The walls have heard it."));
     ASSERT_TRUE(RunUntil([] { return IsShowing(UiElementType::RateFeedback); }, 3));
     RunSeconds(0.5);
     Keep("RateFeedback");
@@ -90,7 +93,7 @@ TEST_F(RateScreensTest, AJourneyOnlyDelaysTheQuestion) {
     isSeen = false;  // else a browser opens
     Play();
     KnowAllLessons();
-    TakeReward(19);
+    TakeReward(25);
     Game::GetCenter(CenterType::Center2)->TryUnlock();
     App::GameCycleController->SwitchToCenter(CenterType::Center2);
     ASSERT_TRUE(RunUntil([] { return IsInGame() && Game::CurrentCenter->CenterType() == CenterType::Center2; }));

@@ -110,6 +110,18 @@ TEST_F(RoomButtonsTest, TapsOnOneSpotGoFromRoomToRoom) {
     EXPECT_EQ(seen.size(), 3u);
 }
 
+TEST_F(RoomButtonsTest, WhoeverGoesFromWardToWardStaysAtTheSamePiece) {
+    const auto& wards = center->GetBuiltModules(ModuleType::Cell);
+    UiManager::Instance()->ShowUiElement(UiElementType::ModuleBuiltGeneric, wards.front());
+    Wait(0.5);
+    auto& screen = *Manager().GetActiveUiElement<ModuleBuiltScreen>();
+    screen.Select(5);
+    Tap("Next");
+    Wait(0.5);
+    EXPECT_NE(screen.Module(), wards.front());
+    EXPECT_TRUE(Sees("Television"));
+}
+
 TEST_F(RoomButtonsTest, EightPiecesStandInOneRowThatEndsInTheWindow) {
     OpenRoom("OrderliesRoom");
     std::vector<Weak<FacilityMiniPanel>> tiles = Find("Tiles").Below<FacilityMiniPanel>(false);
