@@ -77,6 +77,14 @@ Rooms RoomsOf(ModuleType type, WorkshopType workshop) {
 Token AmountToken(int amount) { return {"[amount]", std::to_string(amount)}; }
 Token ModuleToken(const Rooms& rooms) { return {"[module]", rooms.empty() ? "" : rooms.front()->BaseModuleName()}; }
 
+// Patients are only called to it at some hours: the text says from when on.
+Tokens WithTimeOf(Tokens tokens, const std::function<bool(const Ref<SchedulePhaseCreator>&)>& isIt) {
+    const auto& phases = Game::CurrentCenter->Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases;
+    auto phase = std::ranges::find_if(phases, isIt, &SchedulePhaseInfo::schedulePhaseCreator);
+    if (phase != phases.end()) tokens.push_back({"[time]", DateTimeExtensions::ToClock(phase->startTime.ToTimeSpan())});
+    return tokens;
+}
+
 // To the next one to build, or to what has to be built before it.
 Ref<ModuleController> NextToBuild(const Rooms& rooms) {
     for (ModuleState state : {ModuleState::Available, ModuleState::Constructing})
@@ -146,16 +154,11 @@ void CurePatientsQuest::FocusOnObjectives() const { LeadToCures(); }
 void RadiationTreatmentQuest::InnerActivate() {
     CountSaved<RadiationTreatmentMessage>([](const auto&) { return 1; });
 }
-// Patients are only called to it in the evening: the text says from when on.
 Tokens RadiationTreatmentQuest::GetTokens() const {
-    Tokens tokens = Quest::GetTokens();
-    for (const SchedulePhaseInfo& phase :
-         Game::CurrentCenter->Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases)
-        if (auto atHome = As<ContainmentPhaseCreator>(phase.schedulePhaseCreator); atHome && atHome->healthRate > 0) {
-            tokens.push_back({"[time]", DateTimeExtensions::ToClock(phase.startTime.ToTimeSpan())});
-            break;
-        }
-    return tokens;
+    return WithTimeOf(Quest::GetTokens(), [](const Ref<SchedulePhaseCreator>& phase) {
+        auto atHome = As<ContainmentPhaseCreator>(phase);
+        return atHome && atHome->healthRate > 0;
+    });
 }
 void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Infirmary); }
 
@@ -166,6 +169,10 @@ void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen
 
 void TakeMedsQuest::InnerActivate() {
     CountSaved<MedsTakenMessage>([](const auto&) { return 1; });
+}
+Tokens TakeMedsQuest::GetTokens() const {
+    return WithTimeOf(Quest::GetTokens(),
+                      [](const Ref<SchedulePhaseCreator>& phase) { return bool(As<TakingMedsPhaseCreator>(phase)); });
 }
 void TakeMedsQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::MedicalOffice); }
 

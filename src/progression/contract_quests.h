@@ -167,6 +167,7 @@ public:
 
 private:
     void InnerActivate() override;
+    Tokens GetTokens() const override;
 };
 
 // Equipment of one kind, in all rooms of one kind together.

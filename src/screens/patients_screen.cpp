@@ -4,7 +4,9 @@
 
 #include "agents/agent_indicators.h"
 #include "app/game.h"
+#include "app/time/time_system.h"
 #include "core/library/services_registry.h"
+#include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -13,6 +15,7 @@
 #include "engine/flow/loop.h"
 #include "modules/modules_extensions.h"
 #include "modules/progress_effect.h"
+#include "patients/patient.h"
 #include "patients/patients_fellowship.h"
 #include "screens/security_look.h"
 #include "screens/special_patients.h"
@@ -129,12 +132,26 @@ void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
     untilPurge += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { ShowBeds(); });
     untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
         [this] { untilPurge += AfterFrames(1, [this] { ShowBeds(); }); });
+    untilPurge += Every(1, [this] { ShowBeds(); });
+}
+
+static std::optional<TimeSpan> UntilNextCure() {
+    std::optional<TimeSpan> least;
+    DateTime now = Game::TimeSystem->DateTimeNow();
+    for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
+        for (const Ref<PatientController>& patient : community->Patients())
+            if (TimeSpan left = patient->PatientStatus().cureTime - now; left > TimeSpan::zero())
+                least = std::min(left, least.value_or(left));
+    return least;
 }
 
 void PatientsScreen::ShowBeds() {
     const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
-    bedsText->text = LocalizableText("{patients.beds}")
-                         .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
-                                    {"[limit]", std::to_string(patients.PatientsCap())}});
+    std::optional<TimeSpan> cure = UntilNextCure();
+    bedsText->text =
+        LocalizableText(cure ? "{patients.beds_and_cure}" : "{patients.beds}")
+            .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
+                       {"[limit]", std::to_string(patients.PatientsCap())},
+                       {"[time]", cure ? CommonLocalizationKeys::TwoSectionsTime(*cure, false, true) : ""}});
     specialText->text = SpecialPatientsPanel::CountText();
 }

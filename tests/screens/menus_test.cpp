@@ -1,4 +1,6 @@
 #include "agents/brain.h"
+#include "app/game.h"
+#include "app/time/time_system.h"
 #include "collection/zero_cured.h"
 #include "economy/income.h"
 #include "engine/canvas/canvas.h"
@@ -33,8 +35,9 @@ TEST_F(MenusTest, PatientsAreCountedWhileOneLooks) {
     EXPECT_TRUE(Sees("0 of 4 beds taken"));
     EXPECT_TRUE(Sees("Nobody lives here yet"));
     PatientController& patient = Settle(Patients().CreateRandomPatient());
+    patient.PatientStatus().cureTime = Game::TimeSystem->DateTimeNow() + std::chrono::seconds(135);
     Wait(0.2);
-    EXPECT_TRUE(Sees("1 of 4 beds taken"));
+    EXPECT_TRUE(Sees("1 of 4 beds taken, next cure in 2m 14s"));
     EXPECT_TRUE(Sees("1/4"));
     patient.Need(Stat::Joy).Apply(-1000);
     patient.Need(Stat::Food).Apply(1000);
