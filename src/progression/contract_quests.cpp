@@ -165,6 +165,10 @@ void RadiationTreatmentQuest::FocusOnObjectives() const { LeadToFirst(ModuleType
 void ServeFoodQuest::InnerActivate() {
     CountSaved<FoodServedMessage>([](const auto&) { return 1; });
 }
+Tokens ServeFoodQuest::GetTokens() const {
+    return WithTimeOf(Quest::GetTokens(),
+                      [](const Ref<SchedulePhaseCreator>& phase) { return bool(As<DinnerPhaseCreator>(phase)); });
+}
 void ServeFoodQuest::FocusOnObjectives() const { LeadToFirst(ModuleType::Kitchen); }
 
 void TakeMedsQuest::InnerActivate() {

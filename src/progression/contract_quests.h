@@ -156,6 +156,7 @@ public:
 
 private:
     void InnerActivate() override;
+    Tokens GetTokens() const override;
 };
 
 class TakeMedsQuest : public Quest {

@@ -143,16 +143,13 @@ TEST_F(CashTransportTest, ALessonBringsSomebodyWhoFetchesCash) {
     ASSERT_TRUE(Hears("likes to travel"));
     RunSeconds(1, 0.05);
     Keep("Lesson of the headquarters");
-    for (int i = 0; i < 12 && !Hears("Choose a free"); i++) {  // his card is shown
-        Tap(vec2(270, 500));
+    auto isOver = [] { return Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::headquarters); };
+    for (int i = 0; i < 12 && !isOver(); i++) {  // his card is shown
+        Tap(vec2(270, 300));
         RunSeconds(1, 0.05);
+        Keep(fmt::format("Lesson of the headquarters {}", i));
     }
     EXPECT_TRUE(Game::Cards->GetCard(CardId::Pellavoy)->IsUnlocked());
-    RunSeconds(1, 0.05);
-    Keep("Somebody who fetches cash");
-    Tap(vec2(270, 500));
-    RunSeconds(1, 0.05);
-    Keep("Places of the headquarters");
     RunSeconds(5);
     EXPECT_TRUE(Tutorial::Instance->IsCompleted(AuxiliaryTutorialType::headquarters));
     EXPECT_FALSE(InputController::Instance()->RestrictedMode());
