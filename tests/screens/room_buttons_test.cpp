@@ -122,6 +122,23 @@ TEST_F(RoomButtonsTest, WhoeverGoesFromWardToWardStaysAtTheSamePiece) {
     EXPECT_TRUE(Sees("Television"));
 }
 
+TEST_F(RoomButtonsTest, WhoeverHoldsUpgradeGetsLevelAfterLevel) {
+    center->MoneyController()->AddMoney(1e7f);
+    OpenRoom("OrderliesRoom");
+    const IFacility& first = *dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom")).Facilities()[0];
+    Press("Upgrade");
+    Wait(0.5);
+    EXPECT_EQ(first.CurrentTier(), 1) << "he is only slow";
+    Wait(0.5);
+    EXPECT_EQ(first.CurrentTier(), 2);
+    Wait(1);
+    EXPECT_GT(first.CurrentTier(), 2);
+    Release();
+    int reached = first.CurrentTier();
+    Wait(2);
+    EXPECT_EQ(first.CurrentTier(), reached);
+}
+
 TEST_F(RoomButtonsTest, EightPiecesStandInOneRowThatEndsInTheWindow) {
     OpenRoom("OrderliesRoom");
     std::vector<Weak<FacilityMiniPanel>> tiles = Find("Tiles").Below<FacilityMiniPanel>(false);
