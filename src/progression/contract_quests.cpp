@@ -92,12 +92,14 @@ Ref<ModuleController> NextToBuild(const Rooms& rooms) {
     Ref<ModuleController> waiting = FirstIn(ModuleState::NotAvailable, rooms);
     return waiting && waiting->Parent() ? NextToBuild({Ref(waiting->Parent().Get())}) : nullptr;
 }
+void LeadToNext(const Rooms& rooms) {
+    if (Ref<ModuleController> room = NextToBuild(rooms)) LeadTo(*room);
+}
 // Once enough are begun, to one of these: the next would be one too many.
 void LeadToNext(const Rooms& rooms, int required) {
     int begun = int(std::ranges::count_if(rooms, [](const auto& room) { return room->IsBuiltOrConstructing(); }));
     Ref<ModuleController> room = begun < required ? nullptr : FirstIn(ModuleState::Constructing, rooms);
-    if (!room) room = NextToBuild(rooms);
-    if (room) LeadTo(*room);
+    room ? LeadTo(*room) : LeadToNext(rooms);
 }
 
 // In a built room, what lacks the fewest levels.
@@ -216,5 +218,5 @@ Tokens FacilityQuest::GetTokens() const {
 void FacilityQuest::FocusOnObjectives() const {
     Rooms rooms = RoomsOf(module, workshopType);
     Equipment closest = ClosestTo(TierRequired(), facility, rooms);
-    closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms, 1);
+    closest.room ? LeadTo(*closest.room, closest.index) : LeadToNext(rooms);
 }

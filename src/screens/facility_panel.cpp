@@ -74,7 +74,9 @@ bool FacilityPanel::CanShow(const UiContext& context) const {
 }
 
 void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
+    Ref<IFacility> last = facility;
     context.Get(facility);
+    if (last != facility) upgradeButton->Hide();  // it may be held, for the last one
     ShowWhatItIs();
     ShowStats();
     ShowNextModel();

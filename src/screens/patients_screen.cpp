@@ -140,7 +140,8 @@ static std::optional<TimeSpan> UntilNextCure() {
     DateTime now = Game::TimeSystem->DateTimeNow();
     for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
         for (const Ref<PatientController>& patient : community->Patients())
-            if (TimeSpan left = patient->PatientStatus().cureTime - now; left > TimeSpan::zero())
+            if (TimeSpan left = patient->PatientStatus().cureTime - now;
+                left > TimeSpan::zero() && !patient->PatientStatus().isPunished)  // else it is put off again and again
                 least = std::min(left, least.value_or(left));
     return least;
 }

@@ -68,13 +68,20 @@ void PriceButton::OnHide(TransitionMode mode) {
 
 void RegularPriceButton::OnClickReleased() { onClick.Publish(); }
 
+// Whoever taps and then holds is heard as soon as the button answers again.
+void StickyPriceButton::OnPointerDown(PointerEvent event) {
+    PriceButton::OnPointerDown(event);
+    if (!std::exchange(isPressed, true)) repeat.Start();
+}
+
 void StickyPriceButton::OnClickStart() {
     repeat.Start();
     onClick.Publish();
 }
 
 void StickyPriceButton::OnUpdate(float seconds) {
-    if (isPressed && isEnough && !IsBlocked() && repeat.Advance(seconds)) onClick.Publish();
+    bool canBuy = isPressed && isEnough && !IsBlocked() && AnswersPointer(Owner());
+    if (canBuy && repeat.Advance(seconds)) onClick.Publish();
 }
 
 // ---- gems

@@ -76,6 +76,7 @@ public:
     MORE_FIELDS(ResourceButton, repeat);
 
 private:
+    void OnPointerDown(PointerEvent event) override;
     void OnClickStart() override;
     void OnUpdate(float seconds) override;
 };

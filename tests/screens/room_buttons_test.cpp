@@ -122,20 +122,24 @@ TEST_F(RoomButtonsTest, WhoeverGoesFromWardToWardStaysAtTheSamePiece) {
     EXPECT_TRUE(Sees("Television"));
 }
 
-TEST_F(RoomButtonsTest, WhoeverHoldsUpgradeGetsLevelAfterLevel) {
-    center->MoneyController()->AddMoney(1e7f);
+TEST_F(RoomButtonsTest, WhoeverHoldsUpgradeGetsLevelAfterLevelOfThatPiece) {
+    center->MoneyController()->AddMoney(1e8f);
     OpenRoom("OrderliesRoom");
-    const IFacility& first = *dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom")).Facilities()[0];
-    Press("Upgrade");
-    Wait(0.5);
+    auto& room = dynamic_cast<FacilitiesModuleController&>(Room("OrderliesRoom"));
+    const IFacility &first = *room.Facilities()[0], &second = *room.Facilities()[1];
+    Tap("Upgrade");
+    EXPECT_EQ(first.CurrentTier(), 1);
+    Wait(0.2);
+    Press("Upgrade");  // while it takes no taps
+    Wait(0.3);
     EXPECT_EQ(first.CurrentTier(), 1) << "he is only slow";
-    Wait(0.5);
-    EXPECT_EQ(first.CurrentTier(), 2);
-    Wait(1);
-    EXPECT_GT(first.CurrentTier(), 2);
-    Release();
+    Wait(1.5);
     int reached = first.CurrentTier();
+    EXPECT_GT(reached, 2);
+    Manager().GetActiveUiElement<ModuleBuiltScreen>()->Select(1);  // by another finger
     Wait(2);
+    EXPECT_EQ(second.CurrentTier(), 0);
+    Release();
     EXPECT_EQ(first.CurrentTier(), reached);
 }
 
