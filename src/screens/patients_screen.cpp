@@ -135,24 +135,30 @@ void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
     untilPurge += Every(1, [this] { ShowBeds(); });
 }
 
-static std::optional<TimeSpan> UntilNextCure() {
+// Who goes home next. Whoever is well ends what he does first.
+static std::string NextCure() {
+    int packing = 0;
     std::optional<TimeSpan> least;
-    DateTime now = Game::TimeSystem->DateTimeNow();
     for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
-        for (const Ref<PatientController>& patient : community->Patients())
-            if (TimeSpan left = patient->PatientStatus().cureTime - now;
-                left > TimeSpan::zero() && !patient->PatientStatus().isPunished)  // else it is put off again and again
-                least = std::min(left, least.value_or(left));
-    return least;
+        for (const Ref<PatientController>& patient : community->Patients()) {
+            const PatientStatusComponent& status = patient->PatientStatus();
+            TimeSpan left = status.cureTime - Game::TimeSystem->DateTimeNow();
+            if (status.isPunished) continue;  // his cure is put off again and again
+            if (status.isCured) packing++;
+            else if (left > TimeSpan::zero()) least = std::min(left, least.value_or(left));
+        }
+    if (packing > 0) return LocalizableText("{patients.packing}").Localize({{"[amount]", std::to_string(packing)}});
+    if (!least) return {};
+    std::string time = CommonLocalizationKeys::TwoSectionsTime(*least, false, true);
+    return LocalizableText("{patients.next_cure}").Localize({{"[time]", time}});
 }
 
 void PatientsScreen::ShowBeds() {
     const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
-    std::optional<TimeSpan> cure = UntilNextCure();
-    bedsText->text =
-        LocalizableText(cure ? "{patients.beds_and_cure}" : "{patients.beds}")
-            .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
-                       {"[limit]", std::to_string(patients.PatientsCap())},
-                       {"[time]", cure ? CommonLocalizationKeys::TwoSectionsTime(*cure, false, true) : ""}});
+    std::string beds = LocalizableText("{patients.beds}")
+                           .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
+                                      {"[limit]", std::to_string(patients.PatientsCap())}});
+    std::string next = NextCure();
+    bedsText->text = next.empty() ? beds : beds + ", " + next;
     specialText->text = SpecialPatientsPanel::CountText();
 }

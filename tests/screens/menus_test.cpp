@@ -38,6 +38,9 @@ TEST_F(MenusTest, PatientsAreCountedWhileOneLooks) {
     patient.PatientStatus().cureTime = Game::TimeSystem->DateTimeNow() + std::chrono::seconds(135);
     Wait(0.2);
     EXPECT_TRUE(Sees("1 of 4 beds taken, next cure in 2m 14s"));
+    patient.PatientStatus().isCured = true;
+    Wait(1);
+    EXPECT_TRUE(Sees("1 of 4 beds taken, 1 well and packing"));
     EXPECT_TRUE(Sees("1/4"));
     patient.Need(Stat::Joy).Apply(-1000);
     patient.Need(Stat::Food).Apply(1000);
