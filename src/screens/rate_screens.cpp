@@ -77,7 +77,7 @@ void RateScreen::Answer(int rating) {
     if (controller) controller->OnRateResolved(rating);
     if (!controller || rating <= 0) return Hide();
     Say(thanks, rating);
-    untilPurge += After(1, [this] { Hide(); });
+    untilPurge += After(2, [this] { Hide(); });
 }
 
 void RateScreen::Say(const LocalizableText& line, int stars) {

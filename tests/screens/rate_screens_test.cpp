@@ -75,7 +75,7 @@ TEST_F(RateScreensTest, FewStarsAskWhatHurtsAndNeverAgain) {
     RunSeconds(0.3);
     Keep("Rate, answered");
     EXPECT_TRUE(Sees("Thank you. The walls have heard it."));
-    ASSERT_TRUE(RunUntil([] { return IsShowing(UiElementType::RateFeedback); }, 3));
+    ASSERT_TRUE(RunUntil([] { return IsShowing(UiElementType::RateFeedback); }, 4));
     RunSeconds(0.5);
     Keep("RateFeedback");
     Tap("Write a letter");
