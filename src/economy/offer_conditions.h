@@ -41,7 +41,7 @@ public:
     bool IsTrue() const override;
 };
 
-class TutorialCompletedCondition : public OfferTriggerCondition {  // or he has left the center that teaches it
+class TutorialCompletedCondition : public OfferTriggerCondition {
 public:
     AuxiliaryTutorialType tutorial{};
     FIELDS(tutorial);

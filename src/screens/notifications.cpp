@@ -111,14 +111,14 @@ void IncomeNotificationElement::OnShow(const UiContext& context, TransitionMode 
     IncomeMessage message;
     context.Get(message);
     const Look& look = LookOf(message);
-    bool isGain = message.amount >= 0;
+    bool isGain = message.amount >= 0, isSpecial = !message.special.empty();
     picture->sprite = look.picture;
     background->color = isGain ? positiveColor : negativeColor;
-    staysInFront = !message.special.empty();
+    staysInFront = isSpecial;
     titleText->text = look.title.Localize();
     valueText->color = isGain ? positiveTextColor : negativeTextColor;
-    Write(staysInFront ? message.special : (isGain ? "+" : "") + Grouped(message.amount));
-    untilPurge += After(staysInFront ? durationOfSpecial : duration, [this] { Hide(); });
+    Write(isSpecial ? message.special : (isGain ? "+" : "") + Grouped(message.amount));
+    untilPurge += After(isSpecial ? durationOfSpecial : duration, [this] { Hide(); });
 }
 
 const IncomeNotificationElement::Look& IncomeNotificationElement::LookOf(const IncomeMessage& message) const {

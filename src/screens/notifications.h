@@ -23,7 +23,7 @@ public:
     float showOffset = 0, hideOffset = -200;
     float transitionDuration = 0.2f;  // of each half, seconds
     Ease transitionEase = Ease::OutCubic;
-    bool staysInFront = false;  // it stays in front of mere news
+    bool staysInFront = false;  // of mere news
     float emptyFor = 0;         // seconds; its place still takes the taps that were meant for it
     MORE_FIELDS(UIElement, layoutElement, viewRectTransform, titleText, valueText, preferredHeight, showOffset,
                 hideOffset, transitionDuration, transitionEase, staysInFront, emptyFor);

@@ -139,13 +139,13 @@ void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
 static std::string NextCure() {
     int packing = 0;
     std::optional<TimeSpan> least;
+    DateTime now = Game::TimeSystem->DateTimeNow();
     for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
         for (const Ref<PatientController>& patient : community->Patients()) {
             const PatientStatusComponent& status = patient->PatientStatus();
-            TimeSpan left = status.cureTime - Game::TimeSystem->DateTimeNow();
             if (status.isPunished) continue;  // his cure is put off again and again
             if (status.isCured) packing++;
-            else if (left > TimeSpan::zero()) least = std::min(left, least.value_or(left));
+            else if (status.cureTime > now) least = std::min(status.cureTime - now, least.value_or(TimeSpan::max()));
         }
     if (packing > 0) return LocalizableText("{patients.packing}").Localize({{"[amount]", std::to_string(packing)}});
     if (!least) return {};

@@ -68,10 +68,12 @@ void PriceButton::OnHide(TransitionMode mode) {
 
 void RegularPriceButton::OnClickReleased() { onClick.Publish(); }
 
-// Whoever taps and then holds is heard as soon as the button answers again.
+// Whoever taps and then holds is heard as soon as the button answers again. What he can't pay he has not pressed.
 void StickyPriceButton::OnPointerDown(PointerEvent event) {
     PriceButton::OnPointerDown(event);
-    if (!std::exchange(isPressed, true)) repeat.Start();
+    if (isPressed || !isEnough || IsBlocked()) return;
+    isPressed = true;
+    repeat.Start();
 }
 
 void StickyPriceButton::OnClickStart() {

@@ -86,6 +86,7 @@ TEST_F(ResourceButtonsTest, CashButtonIsOnWhileThereIsEnough) {
 
 TEST_F(ResourceButtonsTest, HeldButtonBuysEverFaster) {
     Purse purse(1e6f);
+    TestContent content;
     auto& button = Put<StickyPriceButton>("HoldPriceButton");
     Subscription count = Count(button);
     button.Show(100);
@@ -104,6 +105,7 @@ TEST_F(ResourceButtonsTest, HeldButtonBuysEverFaster) {
 
 TEST_F(ResourceButtonsTest, HeldButtonWaitsForCashButNeverGoesOnByItself) {
     Purse purse(100);
+    TestContent content;
     auto& button = Put<StickyPriceButton>("HoldPriceButton");
     Subscription count = Count(button);
     button.Show(100);
