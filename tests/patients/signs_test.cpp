@@ -47,7 +47,7 @@ TEST_F(SignsTest, MoneyIsNewsForAMoment) {
     Game::MessageBroker.Publish(TruckMessage{std::chrono::hours(9)});
     Wait(5);
     EXPECT_FALSE(Sees("+50"));
-    EXPECT_TRUE(Sees("Next patients in"));
+    EXPECT_TRUE(Sees("Next truck in"));
 }
 
 TEST_F(SignsTest, WhoLivesInACellPaysForItsEquipment) {
