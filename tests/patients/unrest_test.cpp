@@ -195,17 +195,19 @@ TEST_F(UnrestTest, OrderliesPutDownAnOutbreak) {
     Keep("CalmAgain");
 }
 
-TEST_F(UnrestTest, NoOutbreakBeginsBehindAGiftAndItsResultWaitsForWhoBuysThings) {
+TEST_F(UnrestTest, NoOutbreakBeginsBehindAGiftOrTheStoreAndItsResultWaitsForWhoBuysThings) {
     Settle(0);
     Wait(5);
     SequenceSSM::CreateAndRun({Make<SetSessionState>(SessionState::InGame)});
     outbreaks = center->GetMechanic<OutbreakController>();
     outbreaks->Initialize().Forget();
-    Manager().ShowUiElement(UiElementType::DailyRewards);
-    Wait(0.5);
-    EXPECT_FALSE(outbreaks->TryStartOutbreak(Sector(), true));
-    Manager().HideUiElement(UiElementType::DailyRewards);
-    Wait(0.5);
+    for (UiElementType screen : {UiElementType::DailyRewards, UiElementType::Store}) {
+        Manager().ShowUiElement(screen);
+        Wait(0.5);
+        EXPECT_FALSE(outbreaks->TryStartOutbreak(Sector(), true));
+        Manager().HideUiElement(screen);
+        Wait(0.5);
+    }
     BreakOut();
     Manager().ShowUiElement(UiElementType::ModuleBuiltGeneric, Ref<ModuleController>(&Therapy()));
     ASSERT_TRUE(RunUntil([&] { return !outbreaks->IsOutbreakActive(); }, 60));
