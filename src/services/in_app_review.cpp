@@ -11,7 +11,7 @@ static DateTime Now() { return ServicesRegistry::Get<ITimeService>()->Now(); }
 
 static Task<> Review(std::string storePage) {
     bool hasReviewed = co_await ReviewManager::RequestReview();
-    if (!hasReviewed) OpenAddress(storePage);
+    if (!hasReviewed && !storePage.empty()) OpenAddress(storePage);
 }
 
 void InAppReviewController::OnCreate() {
