@@ -76,10 +76,12 @@ void SkinableBattlePassController::Activate() {
     DateTime now = Now();
     if (IsActive()) {
         DateTime start = Timer()->StartTime(), finish = Timer()->FinishTime();
-        Ref<SkinableBattlePassConfig> config = RunningConfig();
-        KeepWhatIsLeft(start, finish, config ? config->StartOfCycleAt(start) : std::nullopt);
-        if (!std::exchange(isOutOfSave, false)) config = nullptr;
-        BeginByNow(start, finish, config ? config->StartOfCycleAt(status->begun) : std::nullopt);
+        auto planned = [this](DateTime at) {  // each New Year has a pass of its own
+            Ref<SkinableBattlePassConfig> config = settings->GetConfig(at);
+            return config ? config->StartOfCycleAt(at) : std::nullopt;
+        };
+        KeepWhatIsLeft(start, finish, planned(start));
+        BeginByNow(start, finish, std::exchange(isOutOfSave, false) ? planned(status->begun) : std::nullopt);
         Timer()->SetStartTime(start);
         Timer()->SetFinishTime(finish);
     }

@@ -63,7 +63,7 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
     using std::chrono::days, std::chrono::hours;
     isSeen = false;
     timeSettings->sources = {TimeSyncSource::HTTP, TimeSyncSource::Local};
-    const DateTime webDay = Date(2024, 1, 5, 8);  // the event has just begun
+    const DateTime friday = Date(2024, 1, 5, 8), winter = Date(2027, 12, 3, 8);  // the event has just begun
     CloudSavesManager::Service().signingIn.works = false;
     webTime = {};
     const DateTime now = MachineTime();
@@ -73,7 +73,12 @@ TEST_F(GameTest, AClockThatIsWrongForOneStartTakesNothing) {
         Start();
         ASSERT_TRUE(EntersGame());
     };
-    for (TimeSpan wrong : {days(365), days(32), days(4), -days(32), -days(365)}) {
+    for (auto [webDay, wrong] : {std::pair(friday, days(365)),
+                                 {friday, days(32)},
+                                 {friday, days(4)},
+                                 {friday, -days(32)},
+                                 {friday, -days(365)},
+                                 {winter, days(365)}}) {
         SCOPED_TRACE(wrong / days(1));
         std::filesystem::remove_all(SavePath().parent_path());
         webTime = {};
