@@ -312,7 +312,10 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return Loop::Quit();  // nothing is left to save: why wait
-    if (!IsWorthSaving()) return Loop::Quit();
+    if (!IsWorthSaving()) {
+        SecondStart::Ignore();
+        return Loop::Quit();
+    }
     if (IsRunning()) sequence->Cancel();
     bool isWarned = gameSaver.HasFailed() && UiManager::Instance()->IsShowing(UiElementType::QuitGame);
     bool isUnsaved = gameSaver.TryCreateAutoSave(true, true) == SaveResult::Failed;
