@@ -1,6 +1,7 @@
 #include "economy/cash_transport.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "agents/brain.h"
 #include "agents/staff_controller.h"
@@ -116,7 +117,7 @@ CashTransportInfo CashTransportMechanic::GetTransportationInfo(const Ref<ISpecia
     int withdrawal = ToInt(std::min(double(settings->cashWithdrawalPerLevel) * worker->Level(), double(total)));
     int ratio = settings->GetRatio(worker->Rarity()), receive = withdrawal / ratio;
     if (auto carrier = As<DunmerrowCard>(Ref<Card>(worker)))
-        receive = ToInt(carrier->CashTransportationFactor() * float(withdrawal) / float(ratio));
+        receive = ToInt(std::round(carrier->CashTransportationFactor() * float(withdrawal) / float(ratio)));
     return {withdrawal, ratio, receive, worker, facilityIndex};
 }
 

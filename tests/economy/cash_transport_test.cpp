@@ -77,6 +77,8 @@ TEST_F(CashTransportTest, CashComesFromTheHospitalBeforeAndWaitsToBeClaimed) {
         EXPECT_EQ(info.cashWithdrawal, one.withdrawal);
         EXPECT_EQ(info.cashToReceive, one.receive);
     }
+    // A factor of 1.6, whose float is a little less.
+    EXPECT_EQ(Mechanic().GetTransportationInfo(Worker(CardId::Dunmerrow, 3), 0).cashToReceive, 960000);
 
     OpenHeadquarters();
     Keep("Headquarters");
