@@ -122,6 +122,7 @@ void Event2OfflineController::StockUp(const GeneticsDay& day) {
 }
 
 void Event2OfflineController::PayMore() {
+    if (Center().Sectors().empty()) return;  // it could not be loaded
     const PatientsCommunity& patients = *Center().Sectors().front()->PatientsCommunity();
     float factor = patients.Settings().curedFactor;
     if (factor <= 0) return;

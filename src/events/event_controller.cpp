@@ -139,7 +139,8 @@ void BaseEventController::ApplyStatus(EventStatus to) {
         case WaitingForComplete:
             ObserveGems();
             if (!IsPlayerThere()) SimulateLastCured();
-            else EventCenter()->Sectors().front()->PatientsCommunity()->AddCured(WhoIsWell());
+            else if (!EventCenter()->Sectors().empty())
+                EventCenter()->Sectors().front()->PatientsCommunity()->AddCured(WhoIsWell());
             AskForLastScreen();
             break;
         default: throw Error("No event has the status {}.", int(to));
