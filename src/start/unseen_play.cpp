@@ -185,7 +185,7 @@ bool PlayMinute(Diary& diary) {
     bool isInGame = false;
     for (int second = 0; second < 60 && !Loop::Quitting(); second++) {
         for (int i = 0; i < framesASecond; i++) Loop::Frame(1.0 / framesASecond);
-        isInGame = !Loop::Quitting() && Game::GameInstanceController && Game::GameInstanceController->IsInGame();
+        isInGame = !Loop::Quitting() && Game::CurrentCenter && Game::GameInstanceController->IsInGame();
         if (isInGame) diary.Look(*Game::CurrentCenter);
     }
     return isInGame;
