@@ -174,9 +174,7 @@ TEST_F(GameTest, WhoeverHasNoContractLeftIsLedToTheNextHospital) {
     center.AddCuredPoints(100000);
     RunSeconds(1);
     EXPECT_TRUE(Sees("All done here. Pack your things"));
-    Tap("Claim");  // a thank-you comes first
-    RunSeconds(1);
-    while (UiManager::Instance()->IsShowing(UiElementType::ChestOpening)) Back(), RunSeconds(1);
+    while (UiManager::Instance()->AnswerWhatCameByItself()) RunSeconds(1);  // a thank-you comes first
     Keep("next hospital");
     Tap("Maple Hill is open");
     EXPECT_TRUE(RunUntil([] { return UiManager::Instance()->IsShowing(UiElementType::Relocation); }, 3));
