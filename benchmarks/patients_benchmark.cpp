@@ -45,7 +45,7 @@ struct Size {
     int cells, inRow;  // more of them, on new ground west of the hospital
     float staff;       // times as many in each guild
 };
-constexpr Size sizes[] = {{}, {1, 84, 17, 2.25f}, {2, 162, 33, 8}};
+constexpr Size sizes[] = {{}, {1, 84, 17, 4}, {2, 162, 33, 14}};
 enum { First, Large, Huge, Wastelands, Mesa };
 
 fs::path LargeContent(const Size& size) {
@@ -88,6 +88,25 @@ fs::path LargeContent(const Size& size) {
             return cap.prefix().str() + fmt::format(R"("cap": {})", int(float(std::stoi(cap[1])) * staff)) +
                    cap.suffix().str();
         });
+
+    // Radiation therapy has a bed for every 12 cells, as usual: with two, most patients stood in its line. The new ones
+    // share one place.
+    std::string offers, names, beds;
+    for (int i = 0; i < size.wards * more / 12; i++) {
+        offers += R"({ "facilityType": "Infirmary_Bed", "tiers": [{ "health": 60, "time": 9 }] }, )";
+        names += fmt::format(R"("/More{}", )", i);
+        beds += fmt::format(R"({{ "name": "More{}", "RadiationTherapyBed": {{ "tiers": [null, "InfusionBed"] }},
+            "children": [{{ "InteractionInfo": {{}} }}, {{ "InteractionInfo": {{}} }}] }}, )",
+                            i);
+    }
+    auto add = [&folder](const char* room, const char* list, const std::string& what) {
+        Rewrite(folder / "rooms" / room, [&](const std::string& text) {
+            return std::regex_replace(text, std::regex(fmt::format(R"("{}": \[)", list)), "$&" + what);
+        });
+    };
+    add("Infirmary.json", "facilities", offers);
+    add("InfirmaryFullScene.json", "facilities", names);
+    add("InfirmaryFullScene.json", "children", beds);
     return folder;
 }
 

@@ -59,6 +59,7 @@ protected:
 }  // namespace
 
 TEST_F(ChainOfOffersTest, OpensByItselfAndNeverGivesABoxThatWasNotPaidFor) {
+    As<CardReward>(chains->configs.front()->rewards.front().rewardList.back())->amount = 3;  // of a new card
     offersOpen = true;
     Start();
     ASSERT_TRUE(EntersGame());
