@@ -115,9 +115,9 @@ void IncomeNotificationElement::OnShow(const UiContext& context, TransitionMode 
     picture->sprite = look.picture;
     background->color = isGain ? positiveColor : negativeColor;
     staysInFront = isSpecial;
-    titleText->text = look.title.Localize();
+    titleText->text = isSpecial ? message.special : look.title.Localize();
     valueText->color = isGain ? positiveTextColor : negativeTextColor;
-    Write(isSpecial ? message.special : (isGain ? "+" : "") + Grouped(message.amount));
+    Write((isGain ? "+" : "") + Grouped(message.amount));
     untilPurge += After(isSpecial ? durationOfSpecial : duration, [this] { Hide(); });
 }
 

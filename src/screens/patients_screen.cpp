@@ -4,9 +4,7 @@
 
 #include "agents/agent_indicators.h"
 #include "app/game.h"
-#include "app/time/time_system.h"
 #include "core/library/services_registry.h"
-#include "core/localization/common_localization_keys.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -15,7 +13,6 @@
 #include "engine/flow/loop.h"
 #include "modules/modules_extensions.h"
 #include "modules/progress_effect.h"
-#include "patients/patient.h"
 #include "patients/patients_fellowship.h"
 #include "screens/security_look.h"
 #include "screens/special_patients.h"
@@ -132,33 +129,14 @@ void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
     untilPurge += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { ShowBeds(); });
     untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
         [this] { untilPurge += AfterFrames(1, [this] { ShowBeds(); }); });
-    untilPurge += Every(1, [this] { ShowBeds(); });
-}
-
-// Who goes home next. Whoever is well ends what he does first.
-static std::string NextCure() {
-    int packing = 0;
-    std::optional<TimeSpan> least;
-    DateTime now = Game::TimeSystem->DateTimeNow();
-    for (const Ref<PatientsCommunity>& community : Game::CurrentCenter->PatientsFellowship()->Communities())
-        for (const Ref<PatientController>& patient : community->Patients()) {
-            const PatientStatusComponent& status = patient->PatientStatus();
-            if (status.isPunished) continue;  // his cure is put off again and again
-            if (status.isCured) packing++;
-            else if (status.cureTime > now) least = std::min(status.cureTime - now, least.value_or(TimeSpan::max()));
-        }
-    if (packing > 0) return LocalizableText("{patients.packing}").Localize({{"[amount]", std::to_string(packing)}});
-    if (!least) return {};
-    std::string time = CommonLocalizationKeys::TwoSectionsTime(*least, false, true);
-    return LocalizableText("{patients.next_cure}").Localize({{"[time]", time}});
+    untilPurge += Game::CurrentCenter->Cured().Subscribe([this] { ShowBeds(); });
 }
 
 void PatientsScreen::ShowBeds() {
     const PatientsFellowship& patients = *Game::CurrentCenter->PatientsFellowship();
-    std::string beds = LocalizableText("{patients.beds}")
-                           .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
-                                      {"[limit]", std::to_string(patients.PatientsCap())}});
-    std::string next = NextCure();
-    bedsText->text = next.empty() ? beds : beds + ", " + next;
+    bedsText->text = LocalizableText("{patients.beds}")
+                         .Localize({{"[amount]", std::to_string(patients.PatientsAmount().Value())},
+                                    {"[limit]", std::to_string(patients.PatientsCap())},
+                                    {"[cured]", Grouped(Game::CurrentCenter->Cured().Value())}});
     specialText->text = SpecialPatientsPanel::CountText();
 }

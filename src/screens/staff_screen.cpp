@@ -85,9 +85,12 @@ void GuildPanel::ShowValues() {
                                   : guild->Settings().description.Localize();
     places->Show(regular, guild->Cap());
     currentCap->text = fmt::format("{}/{}", regular, guild->Cap());
-    std::string salary = UiHelper::AsMoneyInteger(-guild->Salary(), true).text;
-    UiHelper::TextInfo all = UiHelper::AsMoneyInteger(-guild->Expenses(), true);
-    expenses->text = isEmpty ? each.Localize({{"[amount]", salary}}) : AnHour(all.text);
+    auto money = [](float amount) { return UiHelper::AsMoneyInteger(-amount, true); };
+    auto ofOne = [this](const std::string& amount) { return each.Localize({{"[amount]", amount}}); };
+    UiHelper::TextInfo all = money(guild->Expenses());
+    std::string salary = money(guild->Salary()).text, wages = AnHour(all.text);
+    if (regular > 1) wages += ", " + ofOne(salary);
+    expenses->text = isEmpty ? ofOne(AnHour(salary)) : wages;
     expenses->color = isEmpty ? disabledTextColor : all.color;
 
     guildName->color = isEmpty ? disabledTextColor : enabledTextColor;

@@ -1,6 +1,5 @@
 #include "agents/brain.h"
 #include "app/game.h"
-#include "app/time/time_system.h"
 #include "collection/zero_cured.h"
 #include "economy/income.h"
 #include "engine/canvas/canvas.h"
@@ -32,15 +31,11 @@ struct MenusTest : HospitalTest {
 
 TEST_F(MenusTest, PatientsAreCountedWhileOneLooks) {
     Open("Patients");
-    EXPECT_TRUE(Sees("0 of 4 beds taken"));
+    EXPECT_TRUE(Sees("0 of 4 beds taken, 0 cured so far"));
     EXPECT_TRUE(Sees("Nobody lives here yet"));
     PatientController& patient = Settle(Patients().CreateRandomPatient());
-    patient.PatientStatus().cureTime = Game::TimeSystem->DateTimeNow() + std::chrono::seconds(135);
     Wait(0.2);
-    EXPECT_TRUE(Sees("1 of 4 beds taken, next cure in 2m 14s"));
-    patient.PatientStatus().isCured = true;
-    Wait(1);
-    EXPECT_TRUE(Sees("1 of 4 beds taken, 1 well and packing"));
+    EXPECT_TRUE(Sees("1 of 4 beds taken, 0 cured so far"));
     EXPECT_TRUE(Sees("1/4"));
     patient.Need(Stat::Joy).Apply(-1000);
     patient.Need(Stat::Food).Apply(1000);
