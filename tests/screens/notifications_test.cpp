@@ -59,7 +59,7 @@ TEST_F(HospitalTest, OfManyNewsTwoStandAndTheOthersLieBehindThem) {
     Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, 100, "Captain Pim"});
     for (int amount : {1, 2}) Game::MessageBroker.Publish(IncomeMessage{IncomeContext::NewPatient, amount});
     Wait(6);
-    EXPECT_TRUE(Sees("Captain Pim")) << "the others are long gone";
+    EXPECT_TRUE(Sees("Captain Pim") && Sees("+100")) << "the others are long gone";
     Keep("Special");
 }
 
