@@ -232,6 +232,26 @@ TEST_F(RoomRulesTest, ABlockedRoomWaitsForTheLastRoomThatWasNamed) {
     EXPECT_TRUE(kitchen.CanStartConstruction());
 }
 
+struct RoomsOfAHospitalTest : HospitalTest, testing::WithParamInterface<CenterType> {
+    RoomsOfAHospitalTest() : HospitalTest({270, 480}, GetParam()) {}
+};
+
+// With their equipment, and with the rooms that come with them: a sector brings a block.
+TEST_P(RoomsOfAHospitalTest, TakeTheEnergyAndWaterThatTheirSheetsSay) {
+    auto taken = [this] { return std::pair(center->Energy()->Current().Value(), center->Water()->Current().Value()); };
+    for (const Ref<ModuleController>& room : center->InnerModules()) {
+        if (room->IsBuilt()) continue;
+        auto [energy, water] = taken();
+        room->ForceBuild();
+        EXPECT_EQ(taken(), std::pair(energy + room->SelfEnergyConsumption(), water + room->SelfWaterConsumption()))
+            << room->Entity().ToString() << ": what comes with it takes nothing, its ConstructionSettings take all";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Hospitals, RoomsOfAHospitalTest, eachHospital, NameOfHospital);
+INSTANTIATE_TEST_SUITE_P(Events, RoomsOfAHospitalTest, testing::Values(CenterType::Event1, CenterType::Event2),
+                         NameOfHospital);
+
 struct RoomOfDataTest : TestContent, RoomRulesTest {};
 
 TEST_F(RoomOfDataTest, TakesNoLineOfCode) {
