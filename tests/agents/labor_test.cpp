@@ -232,6 +232,10 @@ TEST_F(RocketsTest, AreBuiltInTheWastelandsAlsoWhileThePlayerIsAwayByWhoIsWanted
 }
 
 TEST_F(WorkshopsTest, ARailThatNamesWorkshopsLocksTheFirst) {
+    auto& rails = center->Entity().GetComponent<RailsSettingsComponent>()->rails;
+    rails.push_back({{ModuleType::Workshop}, {ModuleType::Psychotherapy}});
+    SequenceSSM::CreateAndRun({Make<ActivateRailsState>()});
+    rails.pop_back();  // all tests share it
     EXPECT_TRUE(Room("TrollFactory").IsBlocked().Value());
     EXPECT_FALSE(Room("Studio").IsBlocked().Value());
     center->GetModule({ModuleType::Psychotherapy})->ForceBuild();

@@ -9,6 +9,7 @@
 #include "collection/value_cards.h"
 #include "core/ecs/entity_bindings.h"
 #include "core/serialization/binary_serializer.h"
+#include "economy/price.h"
 #include "engine/base/name_hash.h"
 #include "engine/flow/task.h"
 #include "modules/block.h"
@@ -318,6 +319,17 @@ TEST_F(ContractsTest, AskForNothingThatCantBeDoneThere) {
 namespace {
 struct EveryHospital : HospitalTest, testing::WithParamInterface<CenterType> {
     EveryHospital() : HospitalTest({270, 480}, GetParam()) {}
+
+    // With all that has to stand before.
+    void Build(ModuleController& room) {
+        if (room.Parent() && !room.Parent()->IsBuilt()) Build(*room.Parent());
+        if (room.IsBlocked().Value()) Build(*room.BlockingModule());
+        if (!room.IsBuilt()) room.ForceBuild();
+    }
+    void Build(ModuleType type, int amount) {
+        for (const Ref<ModuleController>& room : center->GetModules(type))
+            if (int(center->GetBuiltModules(type).size()) < amount) Build(*room);
+    }
 };
 }  // namespace
 INSTANTIATE_TEST_SUITE_P(, EveryHospital, eachHospital, NameOfHospital);
@@ -350,5 +362,30 @@ TEST_P(EveryHospital, ShowsWhereEachQuestIsDone) {
                 << contract->Name() << ": " << quest->Description() << " leads to " << room->ModuleName();
             Manager().HideAllElements();
         }
+    }
+}
+
+TEST_P(EveryHospital, BeginsWithWhatCanBeBuiltAtOnce) {
+    ContractsController::ActiveContractOf(*center)->ActiveQuests().front()->FocusOnObjectives();
+    RunFrames(3, 0.1);
+    ASSERT_TRUE(ShownRoom());
+    EXPECT_TRUE(ShownRoom()->CanStartConstruction());
+    EXPECT_TRUE(PlayerResources::CanSpendCost(ShownRoom()->ConstructionCostInfo()));
+}
+
+// Rooms come furnished, and bring others. Who builds no more than he is asked for must not find it done.
+TEST_P(EveryHospital, AsksForNothingThatIsThereAlready) {
+    auto contracts = center->GetMechanic<ContractsController>();
+    while (Ref<Contract> contract = contracts->ActiveContract().Value()) {
+        for (const Ref<Quest>& quest : contract->ActiveQuests())
+            EXPECT_EQ(quest->State().Value(), QuestState::Active) << contract->Name() << ": " << quest->Description();
+        for (const Ref<Quest>& quest : contract->ActiveQuests()) {
+            if (auto* build = dynamic_cast<BuildModuleQuest*>(quest.Get()))
+                Build(build->module, build->modulesRequired);
+            if (auto* equip = dynamic_cast<FacilityQuest*>(quest.Get())) Build(equip->module, 1);
+        }
+        contracts->Deactivate();
+        contracts->Status().activeContractIndex++;
+        contracts->Activate();
     }
 }
