@@ -29,12 +29,22 @@ void GarageRepairTrigger::Enable(Entity& activator) {
     waiting += Game::MessageBroker.Receive<RepairMessage>().Take(1).Subscribe(onRepair);
 }
 
+static Ref<GarageController> GarageOf(SequenceSSM& lesson) {
+    Weak<SceneObject> room = GetObjectRef<SceneObject>(lesson.Entity(), RefContext::Garage);
+    return room ? As<GarageController>(ModuleAbove(*room)) : nullptr;
+}
+
 void ForceRepairStep::Enter(SequenceSSM& machine) {
-    Weak<SceneObject> room = GetObjectRef<SceneObject>(machine.Entity(), RefContext::Garage);
-    Ref<GarageController> garage = room ? As<GarageController>(ModuleAbove(*room)) : nullptr;
+    Ref<GarageController> garage = GarageOf(machine);
     if (!garage) return machine.StateFailed(*this);
     garage->ForceRepair();
     machine.StateCompleted(*this);
+}
+
+void OnceCarHasLeftStep::Enter(SequenceSSM& machine) {
+    Ref<GarageController> garage = GarageOf(machine);
+    if (!garage || garage->IsInTheRoom()) machine.StateCompleted(*this);
+    else machine.ReplaceState(FreshSteps(steps));
 }
 
 void EnsureOrderlyReadyForRaid::PerformState() {

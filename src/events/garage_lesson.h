@@ -18,6 +18,14 @@ public:
     void Enter(SequenceSSM& machine) override;
 };
 
+// Only once its car has left: who keeps it here hears nothing of its return.
+class OnceCarHasLeftStep : public InstantState {
+public:
+    std::vector<Ref<ScenarioStep>> steps;
+    FIELDS(steps);
+    void Enter(SequenceSSM& machine) override;
+};
+
 // Somebody can drive: if everybody is away, another one is hired for nothing.
 class EnsureOrderlyReadyForRaid : public InterruptibleState {
 public:

@@ -34,7 +34,7 @@ void RegisterEventTypes() {
     RegisterType<GarageStatusComponent>();
     RegisterType<GaragesMechanicController>();
     RegisterAll<RaidersCarFacility, GarageToolFacility>();
-    RegisterAll<GarageRepairTrigger, ForceRepairStep, EnsureOrderlyReadyForRaid,
+    RegisterAll<GarageRepairTrigger, ForceRepairStep, OnceCarHasLeftStep, EnsureOrderlyReadyForRaid,
                 EnsureNoOutbreakActiveOrWaitForOutbreakFinish>();
     RegisterType<Event_1Controller>();
     RegisterType<Event_1OfflineSettings>();

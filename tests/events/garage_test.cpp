@@ -192,29 +192,47 @@ TEST_F(GarageTest, WithoutADriverItStaysAndTheSheetNoticesWhenSomebodyIsFree) {
     EXPECT_EQ(panel->descriptionText->color, panel->color);
 }
 
-TEST_F(GarageTest, ALessonLeadsFromTheFirstRepairToTheRoad) {
-    Tutorial::Instance->Enable();
-    auto lesson = MainControllerOf<Scenario>(*rooms->GetEntityByBlueprint(NameHash("Event1GarageLesson")));
-    lesson->Initialize().Forget();
-    auto says = [&](const std::string& text) {
+struct GarageLessonTest : GarageTest {
+    Ref<Scenario> lesson;
+    void Begin() {
+        Tutorial::Instance->Enable();
+        lesson = MainControllerOf<Scenario>(*rooms->GetEntityByBlueprint(NameHash("Event1GarageLesson")));
+        lesson->Initialize().Forget();
+        Game::MessageBroker.Publish(RepairMessage{Ref(&Garage())});
+        ExpectWords("Look, it runs! An orderly will drive it out, and it comes back with gems. Usually.");
+        EXPECT_EQ(Garage().Status(), ReadyForTrip);
+        Keep("GarageLessonPoints");
+        Tap("Send it out");  // the sign to which it points
+        Wait(1);
+        Keep("GarageLessonSheet");
+    }
+    void ExpectWords(const std::string& text) {
         EXPECT_TRUE(RunUntil([&] { return Sees(text); }, 20)) << text;
         Wait(1);
         Keep("GarageLesson " + text.substr(0, 8));
         Tap(vec2(Canvas::WindowSize()) * 0.5f);
         Wait(1.5);
-    };
-    Game::MessageBroker.Publish(RepairMessage{Ref(&Garage())});
-    says("Look, it runs! An orderly will drive it out, and it comes back with gems. Usually.");
-    EXPECT_EQ(Garage().Status(), ReadyForTrip);
-    Keep("GarageLessonPoints");
-    Tap("Send it out");  // the sign to which it points
-    Wait(1);
-    Keep("GarageLessonSheet");
+    }
+    bool Ends(double seconds) {
+        return RunUntil([&] { return lesson->InStatus(ScenarioStatus::Finished); }, seconds);
+    }
+};
+
+TEST_F(GarageLessonTest, LeadsFromTheFirstRepairToTheRoad) {
+    Begin();
     Tap("Send it out");
     Wait(2);
     Keep("GarageCarLeaves");
-    says("When a car is back, take the gems and start repairing again. That is the whole trade.");
-    EXPECT_TRUE(RunUntil([&] { return lesson->InStatus(ScenarioStatus::Finished); }, 5));  // back at the hospital
+    ExpectWords("When a car is back, take the gems and start repairing again. That is the whole trade.");
+    EXPECT_TRUE(Ends(5));  // back at the hospital
+}
+
+TEST_F(GarageLessonTest, SaysNothingOfTheReturnOfACarThatStaysHere) {
+    Begin();
+    Wait(15);
+    EXPECT_FALSE(lesson->InStatus(ScenarioStatus::Finished)) << "while he looks into the garage";
+    Back();
+    EXPECT_TRUE(Ends(15)) << "without a tap";
 }
 
 TEST_F(GarageTest, ATripGoesOnWhileNobodyPlays) {
