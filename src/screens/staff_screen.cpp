@@ -88,9 +88,9 @@ void GuildPanel::ShowValues() {
     auto money = [](float amount) { return UiHelper::AsMoneyInteger(-amount, true); };
     auto ofOne = [this](const std::string& amount) { return each.Localize({{"[amount]", amount}}); };
     UiHelper::TextInfo all = money(guild->Expenses());
-    std::string salary = money(guild->Salary()).text, wages = AnHour(all.text);
-    if (regular > 1) wages += ", " + ofOne(salary);
-    expenses->text = isEmpty ? ofOne(AnHour(salary)) : wages;
+    std::string wages = AnHour(all.text);
+    if (regular > 1) wages += ", " + ofOne(money(guild->Expenses() / float(regular)).text);  // less with a card
+    expenses->text = isEmpty ? ofOne(AnHour(money(guild->Salary()).text)) : wages;
     expenses->color = isEmpty ? disabledTextColor : all.color;
 
     guildName->color = isEmpty ? disabledTextColor : enabledTextColor;
