@@ -4,6 +4,7 @@
 
 #include "agents/agent_indicators.h"
 #include "app/game.h"
+#include "app/game_messages.h"
 #include "core/library/services_registry.h"
 #include "engine/base/number_text.h"
 #include "engine/canvas/image.h"
@@ -127,9 +128,10 @@ void RegularPatientsPanel::Refresh() {
 void PatientsScreen::ShowSelf(const UiContext& context, TransitionMode mode) {
     TabbedScreen::ShowSelf(context, mode);
     untilPurge += Game::CurrentCenter->PatientsFellowship()->PatientsAmount().Subscribe([this] { ShowBeds(); });
-    untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
-        [this] { untilPurge += AfterFrames(1, [this] { ShowBeds(); }); });
     untilPurge += Game::CurrentCenter->Cured().Subscribe([this] { ShowBeds(); });
+    auto onceCounted = [this] { untilPurge += AfterFrames(1, [this] { ShowBeds(); }); };
+    untilPurge += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(onceCounted);
+    untilPurge += Game::MessageBroker.Receive<SpecialPatientGenerated>().Subscribe(onceCounted);
 }
 
 void PatientsScreen::ShowBeds() {
