@@ -1,10 +1,11 @@
 #pragma once
-#include <ostream>
+#include <gtest/gtest-printers.h>
 
 #include "engine/base/enum.h"
 
-// So that a failed comparison says "Tips", not "4-byte object <07-00 00-00>".
+// So that a failed comparison says "Tips", not "4-byte object <07-00 00-00>". `PrintTo` would be needed in each namespace.
 template <NamedEnum E>
-void PrintTo(const E& value, std::ostream* to) {
-    *to << fmt::format("{}", value);
-}
+class testing::internal::UniversalPrinter<E> {
+public:
+    static void Print(const E& value, std::ostream* to) { *to << fmt::format("{}", value); }
+};
