@@ -84,6 +84,10 @@ void BlockController::InnerOnBuilt() {
         cell->SetInitialStateAfterParentModuleBuilt(StateOfNewCell(cell->Index()));
 }
 
+std::vector<Ref<ModuleController>> BlockController::ModulesBuiltWithIt() const {
+    return {cells.begin(), cells.begin() + settings->builtCellsAmount};
+}
+
 void BlockController::FinishInitialization() {
     observing += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe([this](const auto& message) {
         Ref<CellController> cell = As<CellController>(message.module);

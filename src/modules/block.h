@@ -64,6 +64,7 @@ public:
 private:
     void FinishInitialization() override;
     void InnerOnBuilt() override;
+    std::vector<Ref<ModuleController>> ModulesBuiltWithIt() const override;
     ModuleState StateOfNewCell(int index) const;
     void CountBeds();
     void CountPatients();

@@ -86,6 +86,13 @@ void ModuleController::FocusOnModule() {
 
 // ---- construction
 
+int ModuleController::SelfConsumption(int ::ConstructionSettings::*resource) const {
+    int sum = (*constructionSettings).*resource;
+    if (IsBuilt()) return sum;
+    for (const Ref<ModuleController>& module : ModulesBuiltWithIt()) sum += module->SelfConsumption(resource);
+    return sum;
+}
+
 CostInfo ModuleController::ConstructionCostInfo() const {
     int cost = constructionSettings->constructionCost;
     if (constructionSettings->currency == Currency::Gems) return CostInfo::Gems(cost);

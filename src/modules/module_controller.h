@@ -40,8 +40,9 @@ public:
     // What it takes
     virtual CostInfo ConstructionCostInfo() const;
     virtual float ConstructionTime() const { return constructionSettings->constructionTimeSeconds; }
-    int SelfEnergyConsumption() const { return constructionSettings->energyConsumption; }  // in any state
-    int SelfWaterConsumption() const { return constructionSettings->waterConsumption; }
+    // In any state; until it stands, with that of the rooms that come with it.
+    int SelfEnergyConsumption() const { return SelfConsumption(&::ConstructionSettings::energyConsumption); }
+    int SelfWaterConsumption() const { return SelfConsumption(&::ConstructionSettings::waterConsumption); }
     virtual int TotalEnergyConsumption() const { return IsBuiltOrConstructing() ? SelfEnergyConsumption() : 0; }
     virtual int TotalWaterConsumption() const { return IsBuiltOrConstructing() ? SelfWaterConsumption() : 0; }
     virtual float BaseIncome() const { return 0; }  // an hour
@@ -69,9 +70,11 @@ public:
 protected:
     bool CustomWorldObjectDisabling(SceneObject&) override { return true; }  // it belongs to the center's scene
     virtual void InnerOnBuilt() {}
+    virtual std::vector<Ref<ModuleController>> ModulesBuiltWithIt() const { return {}; }
     const ::ConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
 
 private:
+    int SelfConsumption(int ::ConstructionSettings::*resource) const;
     void SetState(ModuleState to);
     void BeginConstruction();
     void SetBuilders(int amount);

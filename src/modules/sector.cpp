@@ -64,3 +64,15 @@ void SectorController::InnerOnBuilt() {
     for (const Ref<BlockController>& block : blocks)
         block->SetInitialStateAfterParentModuleBuilt(settings->blocks[block->Id()].state);
 }
+
+std::vector<Ref<ModuleController>> SectorController::ModulesBuiltWithIt() const {
+    std::vector<Ref<ModuleController>> modules;
+    auto add = [&modules](const ModuleInfo& info, const Ref<ModuleController>& module) {
+        if (info.state == ModuleState::Built) modules.push_back(module);
+    };
+    add(settings->intensiveTherapy, intensiveTherapy);
+    add(settings->diningHall, diningHall);
+    add(settings->yard, yard);
+    for (const Ref<BlockController>& block : blocks) add(settings->blocks[block->Id()], block);
+    return modules;
+}

@@ -52,6 +52,7 @@ public:
 private:
     void PrimeInitialization() override;
     void InnerOnBuilt() override;
+    std::vector<Ref<ModuleController>> ModulesBuiltWithIt() const override;
 
     int id = 0;
     Ref<SectorModulesSettings> settings;

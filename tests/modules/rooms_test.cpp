@@ -236,15 +236,16 @@ struct RoomsOfAHospitalTest : HospitalTest, testing::WithParamInterface<CenterTy
     RoomsOfAHospitalTest() : HospitalTest({270, 480}, GetParam()) {}
 };
 
-// With their equipment, and with the rooms that come with them: a sector brings a block.
+// With their equipment, and with the rooms that come with them: a sector brings a block, a block its first ward.
 TEST_P(RoomsOfAHospitalTest, TakeTheEnergyAndWaterThatTheirSheetsSay) {
     auto taken = [this] { return std::pair(center->Energy()->Current().Value(), center->Water()->Current().Value()); };
     for (const Ref<ModuleController>& room : center->InnerModules()) {
         if (room->IsBuilt()) continue;
         auto [energy, water] = taken();
+        std::pair expected(energy + room->SelfEnergyConsumption(), water + room->SelfWaterConsumption());
         room->ForceBuild();
-        EXPECT_EQ(taken(), std::pair(energy + room->SelfEnergyConsumption(), water + room->SelfWaterConsumption()))
-            << room->Entity().ToString() << ": what comes with it takes nothing, its ConstructionSettings take all";
+        EXPECT_EQ(taken(), expected) << room->Entity().ToString()
+                                     << ": the levels that it comes with take nothing, its ConstructionSettings all";
     }
 }
 

@@ -3,7 +3,8 @@
 
 #include "engine/base/enum.h"
 
-// So that a failed comparison says "Tips", not "4-byte object <07-00 00-00>". `PrintTo` would be needed in each namespace.
+// So that a failed comparison says "Tips", not "4-byte object <07-00 00-00>". A `PrintTo` would be needed in each
+// namespace.
 template <NamedEnum E>
 class testing::internal::UniversalPrinter<E> {
 public:
