@@ -85,7 +85,8 @@ void BlockController::InnerOnBuilt() {
 }
 
 std::vector<Ref<ModuleController>> BlockController::ModulesBuiltWithIt() const {
-    return {cells.begin(), cells.begin() + settings->builtCellsAmount};
+    auto first = cells | std::views::take(settings->builtCellsAmount);
+    return {first.begin(), first.end()};
 }
 
 void BlockController::FinishInitialization() {
