@@ -68,7 +68,7 @@ void SectorController::InnerOnBuilt() {
 std::vector<Ref<ModuleController>> SectorController::ModulesBuiltWithIt() const {
     std::vector<Ref<ModuleController>> modules;
     auto add = [&modules](const ModuleInfo& info, const Ref<ModuleController>& module) {
-        if (info.state == ModuleState::Built) modules.push_back(module);
+        if (module && info.state == ModuleState::Built) modules.push_back(module);  // none before they are loaded
     };
     add(settings->intensiveTherapy, intensiveTherapy);
     add(settings->diningHall, diningHall);
