@@ -57,22 +57,22 @@ void SectorController::PrimeInitialization() {
     hysteria = Make<SectorHysteriaController>(settings);
 }
 
+std::vector<std::pair<Ref<ModuleController>, ModuleState>> SectorController::Parts() const {
+    std::vector<std::pair<Ref<ModuleController>, ModuleState>> parts{
+        {intensiveTherapy, settings->intensiveTherapy.state},
+        {diningHall, settings->diningHall.state},
+        {yard, settings->yard.state}};
+    for (const Ref<BlockController>& block : blocks) parts.emplace_back(block, settings->blocks[block->Id()].state);
+    return parts;
+}
+
 void SectorController::InnerOnBuilt() {
-    intensiveTherapy->SetInitialStateAfterParentModuleBuilt(settings->intensiveTherapy.state);
-    diningHall->SetInitialStateAfterParentModuleBuilt(settings->diningHall.state);
-    yard->SetInitialStateAfterParentModuleBuilt(settings->yard.state);
-    for (const Ref<BlockController>& block : blocks)
-        block->SetInitialStateAfterParentModuleBuilt(settings->blocks[block->Id()].state);
+    for (const auto& [module, state] : Parts()) module->SetInitialStateAfterParentModuleBuilt(state);
 }
 
 std::vector<Ref<ModuleController>> SectorController::ModulesBuiltWithIt() const {
     std::vector<Ref<ModuleController>> modules;
-    auto add = [&modules](const ModuleInfo& info, const Ref<ModuleController>& module) {
-        if (module && info.state == ModuleState::Built) modules.push_back(module);  // none before they are loaded
-    };
-    add(settings->intensiveTherapy, intensiveTherapy);
-    add(settings->diningHall, diningHall);
-    add(settings->yard, yard);
-    for (const Ref<BlockController>& block : blocks) add(settings->blocks[block->Id()], block);
+    for (const auto& [module, state] : Parts())
+        if (module && state == ModuleState::Built) modules.push_back(module);  // none before they are loaded
     return modules;
 }

@@ -53,6 +53,7 @@ private:
     void PrimeInitialization() override;
     void InnerOnBuilt() override;
     std::vector<Ref<ModuleController>> ModulesBuiltWithIt() const override;
+    std::vector<std::pair<Ref<ModuleController>, ModuleState>> Parts() const;  // each as it is once the sector stands
 
     int id = 0;
     Ref<SectorModulesSettings> settings;
