@@ -147,6 +147,22 @@ TEST_F(WelcomeBackTest, AGreetingLeftOpenIsPaidInFullLater) {
     comesBack("the store");
 }
 
+TEST_F(WelcomeBackTest, WhoClosesTheGameAtTheGreetingKeepsAllThatHeSaw) {
+    PlayAndLeave();
+    ComeBackAfter(hours(1));
+    int income = Offline().EffectiveOfflineIncome();
+    Game::MoneyController->AddMoney(5000);  // as patients bring it meanwhile
+    int cash = Cash();
+    auto closeAndComeBack = [this] {
+        Loop::RequestClose();
+        ASSERT_TRUE(RunUntil(Loop::Quitting, 5));
+        ComeBackAfter(TimeSpan());
+    };
+    closeAndComeBack();
+    EXPECT_EQ(Cash(), cash);
+    EXPECT_NEAR(Offline().EffectiveOfflineIncome(), income, 100);
+}
+
 TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {
     PlayAndLeave();
     ComeBackAfter(hours(1));

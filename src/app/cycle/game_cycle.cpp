@@ -138,11 +138,6 @@ bool GameCycleController::IsInGame() const {
            Game::GameInstanceController->IsInGame();
 }
 
-// Who is greeted has done nothing since the last save, and that one knows best what he is owed.
-bool GameCycleController::IsWorthSaving() const {
-    return IsInGame() || (gameSaver.ShouldSave() && gameSaver.HasFailed());
-}
-
 Ref<IStackState> GameCycleController::Become(GameCycleState to) {
     return Call([this, to] {
         if (std::exchange(state, to) == to) return;
@@ -312,7 +307,8 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return Loop::Quit();  // nothing is left to save: why wait
-    if (!IsWorthSaving()) {
+    // Also while the player is greeted: his hospital earns meanwhile, and what he is owed is saved with it.
+    if (!IsInGame() && !gameSaver.ShouldSave()) {
         SecondStart::Ignore();
         return Loop::Quit();
     }
@@ -360,7 +356,7 @@ void GameCycleController::OnFocus(bool focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
         if (!gameSaver.ShouldSave() && !IsRunning()) return;
         lostFocusInGame = Loop::RealTime();
-        if (IsWorthSaving()) gameSaver.TryCreateAutoSave(true);
+        gameSaver.TryCreateAutoSave(true);
         return;
     }
     bool toOverlay = std::exchange(lostFocusToOverlay, false);

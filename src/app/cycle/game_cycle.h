@@ -40,7 +40,6 @@ private:
              std::source_location place = std::source_location::current());
     bool IsRunning() const { return sequence && !sequence->IsFinished(); }
     bool IsInGame() const;
-    bool IsWorthSaving() const;
     Ref<IStackState> Become(GameCycleState to);
     Ref<IStackState> Close();
     static Ref<IStackState> Open(Ref<IStackState> fill, bool tutorialMode = false, SequenceSSM::States begin = {});
