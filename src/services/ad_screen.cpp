@@ -5,8 +5,14 @@
 #include "engine/content/content.h"
 #include "engine/controls/button.h"
 
+static Weak<AdScreen> screen;
+
+void AdScreen::LeaveAny() {
+    if (screen) screen->Leave();
+}
+
 Task<AdSignal> AdScreen::Present(std::string format) {
-    Weak<AdScreen> screen = Instantiate(Content::Get<Template>("AdScreen")->Root())->Get<AdScreen>();
+    screen = Instantiate(Content::Get<Template>("AdScreen")->Root())->Get<AdScreen>();
     screen->pays = format == "REWARDED";
     Promise<AdSignal> answered = screen->answered;  // the screen is gone when the answer comes
     co_return co_await answered.Wait();

@@ -30,6 +30,7 @@ public:
     FIELDS(seconds, advertisers, title, text, plate, picture, rewardButton, skipButton, progress, hint);
 
     static Task<AdSignal> Present(std::string format);  // ends with `Reward` or `Hidden`
+    static void LeaveAny();                             // before the game ends
 
 private:
     void OnStart() override;

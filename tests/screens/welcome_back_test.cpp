@@ -161,6 +161,12 @@ TEST_F(WelcomeBackTest, WhoClosesTheGameAtTheGreetingKeepsAllThatHeSaw) {
     closeAndComeBack();
     EXPECT_EQ(Cash(), cash);
     EXPECT_NEAR(Offline().EffectiveOfflineIncome(), income, 100);
+
+    ASSERT_TRUE(RunUntil([] { return AppLovinManager::Rewarded()->IsReady().Value(); }));
+    Tap("Double");
+    RunSeconds(6);  // the ad is over, and waits for "Wonderful"
+    closeAndComeBack();
+    EXPECT_NEAR(Cash() + Offline().EffectiveOfflineIncome(), cash + income * 2, 100);
 }
 
 TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {

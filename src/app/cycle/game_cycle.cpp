@@ -27,6 +27,7 @@
 #include "events/event_helper.h"
 #include "progression/tutorial.h"
 #include "progression/tutorial_helper.h"
+#include "services/ad_screen.h"
 #include "services/cloud_saves.h"
 #include "services/dev_to_dev.h"
 #include "services/game_event.h"
@@ -307,6 +308,7 @@ void GameCycleController::SwitchToCenter(CenterType to, bool force) {
 
 void GameCycleController::QuitGame() {
     if (std::exchange(isQuitting, true)) return Loop::Quit();  // nothing is left to save: why wait
+    AdScreen::LeaveAny();                                      // seen to its end, it pays
     // Also while the player is greeted: his hospital earns meanwhile, and what he is owed is saved with it.
     if (!IsInGame() && !gameSaver.ShouldSave()) {
         SecondStart::Ignore();
