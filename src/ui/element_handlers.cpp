@@ -144,7 +144,8 @@ void HideOnAnyClick::OnShow(UIElement& element, TransitionMode) {
                  ->OnClick()
                  .Until(element.OnPurge())
                  .Subscribe(hide);
-    watch += Loop::On(Phase::Update).Until(element.OnPurge()).Subscribe([hide, window = Canvas::WindowSize()] {
+    // Late: until then the back key finds it, and leaves what lies below open.
+    watch += Loop::On(Phase::Late).Until(element.OnPurge()).Subscribe([hide, window = Canvas::WindowSize()] {
         if (Input::AnyKeyDown() || Canvas::WindowSize() != window) hide();  // it would hang in the wrong place
     });
 }

@@ -42,6 +42,15 @@ TEST_F(MenusTest, PatientsAreCountedWhileOneLooks) {
     Wait(3);
     EXPECT_TRUE(Sees("100"));
     Keep("Patients 1 wards");
+
+    constexpr std::string_view explanation = "Food: the kitchen and the dining hall";
+    Tap("Food");
+    Wait(0.5);
+    EXPECT_TRUE(Sees(explanation));
+    Back();
+    Wait(0.5);
+    EXPECT_FALSE(Sees(explanation));
+    EXPECT_TRUE(Manager().IsShowing(UiElementType::Patients));
 }
 
 TEST_F(MenusTest, SpecialPatientsAreRemembered) {
