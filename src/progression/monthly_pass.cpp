@@ -23,6 +23,10 @@ void MorlowSkinableBattlePassController::ShowOffer() {
     });
 }
 
+void MorlowBattlePassPointIncreaseTracker::OnRead() const {
+    if (GemsForPoint < 1) throw Error("{} gems can't give a point: 1 is the least.", GemsForPoint);
+}
+
 void MorlowBattlePassPointIncreaseTracker::Setup(Utilities::SkinableBattlePassController& pass) {
     lastGems = Game::GemsController->GemsLeft();
     sub = Game::GemsController->Gems().Subscribe([this, &pass](int gems) {

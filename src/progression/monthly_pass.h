@@ -18,6 +18,7 @@ class MorlowBattlePassPointIncreaseTracker : public Utilities::BattlePassPointIn
 public:
     int GemsForPoint = 4;
     FIELDS(GemsForPoint);
+    void OnRead() const;
     void Setup(Utilities::SkinableBattlePassController& pass) override;
 
 private:
