@@ -79,6 +79,7 @@ Token ModuleToken(const Rooms& rooms) { return {"[module]", rooms.empty() ? "" :
 
 // Patients are only called to it at some hours: the text says from when on.
 Tokens WithTimeOf(Tokens tokens, const std::function<bool(const Ref<SchedulePhaseCreator>&)>& isIt) {
+    if (Game::CurrentCenter->Sectors().empty()) return tokens;  // it could not be loaded
     const auto& phases = Game::CurrentCenter->Sectors().front()->Entity().GetComponent<ScheduleSettings>()->phases;
     auto phase = std::ranges::find_if(phases, isIt, &SchedulePhaseInfo::schedulePhaseCreator);
     if (phase != phases.end()) tokens.push_back({"[time]", DateTimeExtensions::ToClock(phase->startTime.ToTimeSpan())});
