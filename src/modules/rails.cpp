@@ -7,7 +7,8 @@
 
 bool ModuleEntry::Names(const ModuleController& room) const {
     if (moduleType == ModuleType::Generic || moduleType == ModuleType::ShuttleStop) return false;
-    return room.ModuleType() == moduleType && (!room.Number() || room.Number() == number);
+    if (room.ModuleType() != moduleType) return false;
+    return moduleType == ModuleType::Garage || !room.Number() || room.Number() == number;
 }
 
 void ActivateRailsState::Enter(SequenceSSM& machine) {

@@ -14,6 +14,7 @@
 #include "engine/world/renderer.h"
 #include "modules/block.h"
 #include "modules/cell.h"
+#include "modules/rails.h"
 #include "modules/sector.h"
 #include "progression/tutorial.h"
 #include "screens/hospital_test.h"
@@ -233,6 +234,10 @@ TEST_F(GarageLessonTest, SaysNothingOfTheReturnOfACarThatStaysHere) {
     EXPECT_FALSE(lesson->InStatus(ScenarioStatus::Finished)) << "while he looks into the garage";
     Back();
     EXPECT_TRUE(Ends(15)) << "without a tap";
+}
+
+TEST_F(GarageTest, WhateverNamesAGarageMeansTheFirst) {
+    for (int number : {0, 1, 3}) EXPECT_EQ(center->GetModule({ModuleType::Garage, number}).Get(), &Garage()) << number;
 }
 
 TEST_F(GarageTest, ATripGoesOnWhileNobodyPlays) {
