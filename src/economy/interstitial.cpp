@@ -97,7 +97,8 @@ Task<> InterstitialController::Run(InterstitialTriggeredMessage message, CancelT
     AdUnit* ads = AppLovinManager::Interstitial();
     if (!ads->IsReady().Value() || Game::AdsController->HasNoAds()) co_return;
     ads->Show(Make<AdUnitEventsHandler>(Ref<IAdAction>(this), false));
-    co_await When([this] { return state.Value() != EInterstitialState::BeforeAds; }, cancel);
+    // Its end is heard at once: the game may be about to close.
+    co_await state.Filter([](EInterstitialState now) { return now != EInterstitialState::BeforeAds; }).Next(cancel);
     if (state.Value() == EInterstitialState::Rejected || !Game::CurrentCenter) co_return;  // or the player has left
     QelAnalytics::Log(GameEvent(
         "interstitial_ads_watched",

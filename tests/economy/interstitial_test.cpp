@@ -85,6 +85,18 @@ TEST_F(InterstitialTest, AnAdIsAnnouncedAndPays) {
     EXPECT_EQ(State(), EInterstitialState::None);  // the next one is not due yet
 }
 
+TEST_F(InterstitialTest, OneThatIsOverPaysWhoeverClosesTheGameOnIt) {
+    Play();
+    int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
+    Trigger(true);
+    RunSeconds(6);
+    ASSERT_TRUE(Sees("Wonderful"));
+    Loop::RequestClose();
+    ASSERT_TRUE(RunUntil(Loop::Quitting, 5));
+    Play();
+    EXPECT_TRUE(Gems() > gems || Game::MoneyController->MoneyLeftInt() > cash);
+}
+
 static Task<AdSignal> EndWhenThePlayerHasLeft(std::string) {
     co_await When([] { return !Game::CurrentCenter; });
     co_return AdSignal::Reward;
