@@ -11,6 +11,10 @@ void AdScreen::LeaveAny() {
     if (screen) screen->Leave();
 }
 
+void AdScreen::LeaveSeen() {
+    if (screen && screen->progress->fillAmount == 1) screen->Leave();
+}
+
 Task<AdSignal> AdScreen::Present(std::string format) {
     screen = Instantiate(Content::Get<Template>("AdScreen")->Root())->Get<AdScreen>();
     screen->pays = format == "REWARDED";

@@ -31,6 +31,7 @@ public:
 
     static Task<AdSignal> Present(std::string format);  // ends with `Reward` or `Hidden`
     static void LeaveAny();                             // before the game ends
+    static void LeaveSeen();                            // one that was watched to its end
 
 private:
     void OnStart() override;

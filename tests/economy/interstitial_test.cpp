@@ -11,6 +11,7 @@
 #include "patients/patient_generator.h"
 #include "ui/ui_manager.h"
 #include "world/center_controller.h"
+#include "world/center_offline.h"
 
 namespace {
 
@@ -95,6 +96,22 @@ TEST_F(InterstitialTest, OneThatIsOverPaysWhoeverClosesTheGameOnIt) {
     ASSERT_TRUE(RunUntil(Loop::Quitting, 5));
     Play();
     EXPECT_TRUE(Gems() > gems || Game::MoneyController->MoneyLeftInt() > cash);
+}
+
+TEST_F(InterstitialTest, OneThatIsOverPaysWhoeverComesBackToItAfterALongTime) {
+    Play();
+    int gems = Gems(), cash = Game::MoneyController->MoneyLeftInt();
+    Trigger(true);
+    RunSeconds(6);
+    ASSERT_TRUE(Sees("Wonderful"));
+    int promised = Ads().Reward()->Amount();
+    webTime += std::chrono::seconds(130);
+    Loop::SetFocus(false);
+    Loop::PassRealTime(130);
+    Loop::SetFocus(true);  // the game is loaded again
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(Gems() == gems + promised || Game::MoneyController->MoneyLeftInt() >= cash + promised);
+    EXPECT_GE(Game::CurrentCenter->OfflineController()->AwayInterval(), std::chrono::minutes(2));
 }
 
 static Task<AdSignal> EndWhenThePlayerHasLeft(std::string) {

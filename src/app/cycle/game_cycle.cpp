@@ -358,6 +358,7 @@ void GameCycleController::OnFocus(bool focused) {
         lostFocusToOverlay = Loop::RealTime() - std::exchange(overlayClaimTime, -1e9) <= overlayWindow;
         if (!gameSaver.ShouldSave() && !IsRunning()) return;
         lostFocusInGame = Loop::RealTime();
+        AdScreen::LeaveSeen();  // it pays now: the load on his return would take it along
         gameSaver.TryCreateAutoSave(true);
         return;
     }
