@@ -40,16 +40,22 @@ SaveResult GameSaver::TryCreateAutoSave(bool createCloudSave, bool isLeaving) {
         Game::MessageBroker.Publish(BeforeSaveMessage{App::Time()});
         App::AllSavesController->CreateAutoSave(createCloudSave);
         if (isLeaving) App::AllSavesController->Flush();
-        hasFailed = false;
+        hasFailed = isFailureKnown = false;
         return SaveResult::Written;
     } catch (const std::exception& error) {
-        if (std::exchange(hasFailed, true)) return SaveResult::Failed;
-        Log::Warning("The game was not saved: {}", error.what());
-        FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
-        TechMessageContext message{TechScreenMode::NotSaved};
-        if (!isLeaving) UiCommand::FromType(UiElementType::TechMessageScreen, message)->Persistent()->EnqueueCommand();
+        if (!std::exchange(hasFailed, true)) {
+            Log::Warning("The game was not saved: {}", error.what());
+            FirebaseManager::HandleException(std::current_exception(), "The game was not saved");
+        }
+        if (!isLeaving) TellOfFailure();
     }
     return SaveResult::Failed;
+}
+
+// Again each time: a load or a journey closes a message that nobody has answered.
+void GameSaver::TellOfFailure() {
+    if (isFailureKnown || UiManager::Instance()->IsShowing(UiElementType::TechMessageScreen)) return;
+    TechMessageScreen::Ask(TechScreenMode::NotSaved, [this] { isFailureKnown = true; });
 }
 
 void ForbidSave::Enter(SequenceSSM& machine) {

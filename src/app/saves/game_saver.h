@@ -46,13 +46,15 @@ public:
     void ForbidSaveDuring(Weak<SequenceSSM> lesson) { untilEndOf = std::move(lesson); }  // none: no longer
 
     // `Written`: from now on a kill can't lose it. `NotNow`: there is no game, a lesson or a journey forbids it, or an
-    // act isn't whole yet and writes soon. The first failure is reported and shown; the game and the old file stay.
+    // act isn't whole yet and writes soon. The first failure is reported, and shown until the player has answered; the
+    // game and the old file stay.
     // Who is leaving waits for the disk, too, and hears of a failure from the caller.
     SaveResult TryCreateAutoSave(bool createCloudSave, bool isLeaving = false);
     bool HasFailed() const { return hasFailed; }
 
 private:
-    bool isSaveForbidden = false, hasFailed = false;
+    void TellOfFailure();
+    bool isSaveForbidden = false, hasFailed = false, isFailureKnown = false;
     Weak<SequenceSSM> untilEndOf;
     Subscription sub;
 };

@@ -414,7 +414,17 @@ TEST_F(GameCycleTest, AFullDiskStopsNobody) {
     fs::remove(SavePath());
     fs::create_directories(SavePath() / "in the way");
     SaveWith(60);
-    RunSeconds(20, 0.1);
+    auto isTold = [&] { return Sees("That did not work"); };
+    EXPECT_TRUE(RunUntil(isTold, 20));
+    Loop::SetFocus(false);
+    Loop::PassRealTime(121);
+    Loop::SetFocus(true);  // the load closes what he has not read
+    ASSERT_TRUE(EntersGame());
+    EXPECT_TRUE(RunUntil(isTold, 20));
+    RunSeconds(0.5);
+    Tap("Continue");
+    RunSeconds(1);
+    EXPECT_FALSE(RunUntil(isTold, 20));
     EXPECT_TRUE(IsInGame());
     fs::remove_all(SavePath());
     RunSeconds(16, 0.1);
