@@ -18,8 +18,8 @@ Words WordsFor(TechScreenMode mode) {
         case TechScreenMode::NotSaved: return {"{tech.not_saved.description}", "{common.continue}"};
         case TechScreenMode::OlderCopy: return {"{tech.older_copy.description}", "{tech.older_copy}", "{common.retry}"};
         case TechScreenMode::NewGame: return {"{tech.new_game.description}", "{tech.new_game}", "{common.retry}"};
-        case TechScreenMode::IncompatibleSave:
-        case TechScreenMode::ObsoleteVersion: return {"", "{tech.update}", "{common.continue}"};
+        case TechScreenMode::IncompatibleSave: return {"", "{tech.update}", "{common.continue}"};
+        case TechScreenMode::ObsoleteVersion: return {"", "{common.close}"};  // nobody knows where the new one is
         default: return {"{tech.failure.description}", "{common.retry}"};
     }
 }

@@ -75,19 +75,23 @@ bool LoadFailures::ShowMessageFor(const std::optional<ProjectError>& error) {
 }
 
 void LoadFailures::OfferUpdate() {
-    auto update = [this] {
+    const std::string& store = Content::Only<AppConfig>()->storeUrl;
+    std::function<void()> playOn;
+    if (IsPlaying()) playOn = [this] { toldOfNewerCloud = true; };
+    if (store.empty())
+        return TechMessageScreen::Ask(TechScreenMode::ObsoleteVersion, playOn ? playOn : Loop::RequestClose);
+    auto update = [this, store] {
+        toldOfNewerCloud = true;
         if (!std::exchange(updateWasAccepted, true))
             QelAnalytics::Log(GameEvent::Bare("udpate_app_offered", {{"update_app_result", "Accepted"}}));
-        OpenAddress(Content::Only<AppConfig>()->storeUrl);
+        OpenAddress(store);
         if (!IsPlaying()) OfferUpdate();  // there is nothing else to go on with
     };
-    std::function<void()> playOn;
-    if (IsPlaying()) playOn = [] {};
     TechMessageScreen::Ask(TechScreenMode::IncompatibleSave, update, playOn);
 }
 
 void LoadFailures::TellOfNewerCloud() {
     const Ref<SaveMeta>& cloud = App::AllSavesController->CloudSave();
     if (!cloud || App::VersionsController->IsCompatibleSaveVersion(cloud->Version())) return;
-    if (!std::exchange(toldOfNewerCloud, true)) OfferUpdate();
+    if (!toldOfNewerCloud) OfferUpdate();  // a load closes a message that nobody has answered
 }

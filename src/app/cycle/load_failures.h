@@ -18,7 +18,7 @@ public:
     void Forget() { failedLoads = 0; }
 
     void OfferNewGame();
-    void TellOfNewerCloud();  // it can't be continued here, and it is not written over. Said once
+    void TellOfNewerCloud();  // it can't be continued here, and it is not written over. Said until he has answered
 
 private:
     bool ShowMessageFor(const std::optional<ProjectError>& error);

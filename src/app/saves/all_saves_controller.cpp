@@ -26,7 +26,9 @@ Ref<SaveMeta> AllSavesController::ReadHead(std::string_view name) {
     std::filesystem::path path = SaveFiles::PathOf(name);
     if (!std::filesystem::exists(path)) return nullptr;
     try {
-        return Make<SaveMeta>(ReadFile(path), path);
+        Ref<SaveMeta> save = Make<SaveMeta>(ReadFile(path), path);
+        if (!App::VersionsController->IsCompatibleSaveVersion(save->Version())) unreadable.insert(path);
+        return save;
     } catch (const std::exception&) {
         FirebaseManager::HandleException(
             std::current_exception(),

@@ -308,7 +308,7 @@ TEST_F(GameCycleTest, ASaveOfANewerReleaseAsksForAnUpdate) {
     ASSERT_TRUE(EntersGame());
     ASSERT_TRUE(RunUntil([&] { return Sees("Time for an update"); }));
     RunSeconds(1);
-    Tap("Continue");
+    Tap("Close");
     RunSeconds(60, 0.1);
     SaveWith(60);
     RunSeconds(1);
