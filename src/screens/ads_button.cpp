@@ -17,7 +17,14 @@ void AdsButton::OnShow(const UiContext& context, TransitionMode) {
     AdUnit* ads = AppLovinManager::Rewarded();
     if (isClaim || !ads) return;
     untilPurge += ads->IsReady().Subscribe([this](bool ready) {
-        isReady = ready;
+        isReady = isClaim || ready;
+        ShowState();
+    });
+    if (!Game::AdsController) return;
+    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this](bool isFree) {  // he buys them off meanwhile
+        if (!isFree) return;
+        isClaim = isReady = true;
+        if (text && text->text == viewAdsText.Localize()) text->text = claimText.Localize();
         ShowState();
     });
 }

@@ -2,7 +2,6 @@
 
 #include "app/game.h"
 #include "core/localization/common_localization_keys.h"
-#include "economy/ads_controller.h"
 #include "economy/managers.h"
 #include "economy/vip_campaign.h"
 #include "engine/canvas/label.h"
@@ -42,7 +41,7 @@ void VipCampaignScreen::OnShow(const UiContext&, TransitionMode) {
     maxDurationText->text =
         maxDuration.Localize({{"[timeLimit]", TwoSectionsTime(campaign.CampaignCap(), false, true)}});
     untilPurge += closeButton->OnClick().Subscribe([this] { OnBackButton(); });
-    untilPurge += Game::AdsController->NoAdsStatus().Subscribe([this] { Offer(); });
+    Offer();
     untilPurge += Every(0.5f, [this] { Refresh(); });
     SendAdEvent(AdEventContext::PopupOpened, ::AdSource::VipCampaign);
 }

@@ -169,6 +169,16 @@ TEST_F(WelcomeBackTest, WhoClosesTheGameAtTheGreetingKeepsAllThatHeSaw) {
     EXPECT_NEAR(Cash() + Offline().EffectiveOfflineIncome(), cash + income * 2, 100);
 }
 
+TEST_F(WelcomeBackTest, WhoBuysOffAdsWhileHeIsGreetedSeesNone) {
+    PlayAndLeave();
+    ComeBackAfter(hours(1));
+    ASSERT_TRUE(Offline().CanIncrease());
+    Game::AdsController->PurchaseNoAds();
+    Tap("Double");
+    RunSeconds(0.5);
+    EXPECT_FALSE(Offline().CanIncrease());
+}
+
 TEST_F(WelcomeBackTest, TwoTapsOnAButtonPayOnce) {
     PlayAndLeave();
     ComeBackAfter(hours(1));
