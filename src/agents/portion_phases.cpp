@@ -1,6 +1,7 @@
 #include "agents/portion_phases.h"
 
 #include <algorithm>
+#include <numeric>
 #include <ranges>
 
 #include "agents/brain.h"
@@ -119,6 +120,9 @@ void DeliveringPhase::StartPhase(const Agents& existing) {
     std::vector<int> required;
     for (const Ref<ServingRoomController>& room : rooms) required.push_back(room->Required());
     std::vector<int> caps = ShareOut(from->Remained().Value() + int(existing.size()), required, firstShare);
+    // What nobody needs yet goes along: others come before it is handed out.
+    int spare = from->Remained().Value() - std::accumulate(caps.begin(), caps.end(), 0);
+    for (int i = 0; i < spare && !caps.empty(); i++) caps[i % caps.size()]++;
     for (size_t i = 0; i < rooms.size(); i++) rooms[i]->SetCap(caps[i]);
     TaskSourceSchedulePhase::StartPhase(existing);
 }

@@ -139,6 +139,15 @@ TEST_F(RoomsAtWorkTest, SoupIsNotLostWithTheCookWhoCarriesIt) {
     EXPECT_TRUE(RunUntil([&] { return hall.Remained().Value() == 6; }, 60));
 }
 
+TEST_F(RoomsAtWorkTest, ThereIsSoupInTheHallForWhoeverComesLater) {
+    auto& kitchen = Equipped<KitchenController>("Kitchen");
+    auto& hall = Equipped<DiningHallController>("DiningHall");
+    Hire<CooksGuild>(kitchen, 1);
+    kitchen.PutBack(8);  // two more than there are patients
+    GoTo(9, 30);
+    EXPECT_TRUE(RunUntil([&] { return hall.Remained().Value() == 8; }, 60));
+}
+
 TEST_F(RoomsAtWorkTest, AnOfficeWaitsForNoScientistFiredInTheMinuteBeforeItOpens) {
     auto& office = Equipped<MedicalOfficeController>("MedicalOffice");
     auto& scientists = Hire<ScientistsGuild>(Equipped<LaboratoryController>("Laboratory"), 2);
