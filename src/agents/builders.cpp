@@ -8,6 +8,7 @@
 #include "collection/card_collection.h"
 #include "collection/special_worker_cards.h"
 #include "core/ecs/entity_bindings.h"
+#include "engine/flow/loop.h"
 #include "modules/module_scene.h"
 #include "world/center_controller.h"
 
@@ -51,6 +52,7 @@ void BuildersGuild::InnerActivate() {
         [this](const auto& message) { RequestConstructing(message.module); });
     untilUnload += Game::MessageBroker.Receive<ModuleBuiltMessage>().Subscribe(
         [this](const auto& message) { OnBuilt(message.module); });
+    untilUnload += Every(1, [this] { ReassignBuilders(); });  // one may have been fired, or carries cash
     untilUnload += Game::OnFirstUnload().Subscribe([this] { untilUnload.Clear(); });
 }
 
@@ -87,6 +89,7 @@ void BuildersGuild::RequestConstructing(const Ref<ModuleController>& site) {
 }
 
 void BuildersGuild::ReassignBuilders() {
+    if (constructingModules.empty()) return;
     for (int moves = 0; moves < CurrentTotal(); moves++) {
         Ref<ModuleController> emptiest = *std::ranges::min_element(constructingModules, {}, BuildersOf);
         Ref<ModuleController> fullest = *std::ranges::max_element(constructingModules, {}, BuildersOf);

@@ -3,6 +3,7 @@
 #include "agents/brain.h"
 #include "agents/builders.h"
 #include "agents/orderlies.h"
+#include "agents/people_test.h"
 #include "agents/staff_controller.h"
 #include "app/game.h"
 #include "core/serialization/binary_serializer.h"
@@ -86,6 +87,18 @@ TEST_F(StaffTest, BuildersShareTheSites) {
     EXPECT_FALSE(Builders().Fire());
     HireUpTo(1);
     EXPECT_FLOAT_EQ(Speed("Maintenance"), 1);
+}
+
+TEST_F(StaffTest, ASiteWhoseOnlyBuilderLeavesGetsAnother) {
+    HireUpTo(3);
+    for (const char* site : {"Maintenance", "Kitchen"}) {
+        Room(site).SetBlockingModule(nullptr);
+        ASSERT_TRUE(Room(site).StartConstruction());
+    }
+    for (BuilderController& builder : Builders().Workers())
+        if (builder.BuildingModule().Get() == &Room("Kitchen")) builder.Brain()->SetTask(Make<TestTask>(1000));
+    RunSeconds(2);
+    EXPECT_THAT(Crews(), ElementsAre(1, 1));
 }
 
 TEST_F(StaffTest, ABuilderRunsToHisSiteAndWalksHome) {
