@@ -175,6 +175,7 @@ void SkinShowcaseModel::Initialize() {
     isActive = mechanic->IsAnyObtainableSkinExists();
     if (!isActive.Value()) return;
     unlocks = OnUnlock([this](StaffSkin skin) {
+        isActive = mechanic->IsAnyObtainableSkinExists();
         if (skin == Left().skinId || skin == Right().skinId) changed.Publish();
     });
     if (data.nextRollTime == DateTime{}) RerollByTimeout();

@@ -296,10 +296,19 @@ TEST_F(LooksTest, ThePlayerFindsALookAndPutsItOn) {
     RunSeconds(0.5);
     EXPECT_FALSE(UiManager::Instance()->IsShowing(UiElementType::ChestOpening));
     EXPECT_EQ(Looks().UnlockedSkinsStatistics().total, 1);
-    WinAll();
+    SkinShowcaseModel& window = *Looks().SkinShowcaseModel();
+    std::set<StaffSkin> others = Looks().ObtainableSkins();
+    others.erase(window.Left().skinId);
+    Win({others.begin(), others.end()});
+    Game::GemsController->AddGems(window.Left().actualCost, {});
+    EXPECT_TRUE(Sees("Yours already"));
+    window.PurchaseSkin(window.Left());
+    RunSeconds(3);
+    Back();  // closes the card of the new look
     RunSeconds(0.5);
     Keep("Store with nothing left");
     EXPECT_TRUE(Sees("The wardrobe is full"));
+    EXPECT_FALSE(Sees("Yours already"));
     UiManager::Instance()->HideUiElement(UiElementType::Store);
     RunSeconds(0.5);
     Tap("Bear suit");
