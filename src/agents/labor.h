@@ -9,6 +9,7 @@
 class Entity;
 class FacilitiesModuleController;
 class LaborToolFacility;
+class ModuleController;
 class WorkTaskSource;
 struct FacilityUpgradeMessage;
 
@@ -48,6 +49,8 @@ public:
     void SetWorkplacesDesired(int to);  // counts from the next shift on
     LaborShift CreateShift() const;
     float Productivity() const;  // an hour, when the best of its places are taken
+
+    Weak<ModuleController> lastSeenRoom;  // the player was led to it; the next time it is the one after
 
 protected:
     ~LaborSource() = default;

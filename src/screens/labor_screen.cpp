@@ -64,10 +64,11 @@ void LaborSourcePanel::ShowValues() {
 
 // To one of its rooms after the other, or to where one could be.
 void LaborSourcePanel::ShowModuleView() {
+    Weak<ModuleController>& last = laborSource->lastSeenRoom;  // the page forgets the source when it closes
     ChildClick(*this, Owner());
     const CenterController& center = *Game::CurrentCenter;
-    previousTarget = NextOrFirst(center.GetBuiltModules(moduleType), previousTarget);
-    if (previousTarget) return previousTarget->OpenModuleScreen();
+    last = NextOrFirst(center.GetBuiltModules(moduleType), Ref(last.Get()));
+    if (last) return last->OpenModuleScreen();
     for (ModuleState state : {ModuleState::Constructing, ModuleState::Available, ModuleState::NotAvailable})
         for (const Ref<ModuleController>& room : center.GetModules(moduleType))
             if (room->CurrentState() == state) return room->FocusOnModule();

@@ -29,7 +29,6 @@ private:
     void ShowValues();
     void ShowModuleView();
     Weak<LaborSource> laborSource;
-    Ref<ModuleController> previousTarget;
 };
 
 // Shares the patients of the first event's center out among all that can be worked at.

@@ -302,6 +302,19 @@ TEST_F(WorkshopsTest, TheLaborScreenSharesOutWorkersAndLeadsToTheirRooms) {
     Wait(1);
     EXPECT_FALSE(Manager().IsShowing(UiElementType::LaborScreen));
     EXPECT_TRUE(Manager().IsShowing(UiElementType::ModuleBuiltGeneric));
+
+    Workshop("AmmunitionFactory");
+    std::set<ModuleController*> seen;
+    for (int time = 0; time < 2; time++) {
+        Manager().ShowUiElement(UiElementType::LaborScreen);
+        Wait(1);
+        Button& showMe = *Manager().GetActiveUiElement<LaborScreen>()->panels[0]->showSourceButton;
+        showMe.OnPointerDown({});
+        showMe.OnPointerClick({});
+        Wait(5);  // however long he looks around there
+        seen.insert(center->GetMechanic<WorkshopsMechanicController>()->lastSeenRoom.Get());
+    }
+    EXPECT_THAT(seen, testing::UnorderedElementsAre(&Room("Studio"), &Room("AmmunitionFactory")));
 }
 
 TEST_F(LaborTest, ATapOnTheWaterRoomBeginsTheLessonInsteadOfOpeningIt) {
