@@ -11,6 +11,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/layout.h"
+#include "engine/flow/loop.h"
 #include "engine/flow/task.h"
 #include "modules/block.h"
 #include "modules/cell.h"
@@ -89,6 +90,10 @@ void FacilityPanel::OnShow(const UiContext& context, TransitionMode) {
     if (isDone) notEnoughGroup->Hide();
     else ShowPrice();
     description->Owner().SetActive(!notEnoughGroup->Owner().Active());  // it lies there, where it moves nothing
+    // A shuttle may be back by now.
+    untilPurge += Every(1, [this, isDone] {
+        if (IsDone(*facility) != isDone && Owner().ActiveInHierarchy()) ChildClick(*this, Owner());
+    });
 }
 
 void FacilityPanel::ShowWhatItIs() {

@@ -28,8 +28,8 @@ float IncomeOfWard(float ofOnePatient);
 
 bool IsDone(const IFacility& piece);  // its next level can't be bought: there is none, or not now
 
-// One piece of equipment: what it does, what its next level changes, and the button that buys it. A purchase is
-// reported upwards by a child click.
+// One piece of equipment: what it does, what its next level changes, and the button that buys it. A child click
+// says that one was bought, or can be bought again.
 class FacilityPanel : public UIElement {
 public:
     Weak<Image> picture;

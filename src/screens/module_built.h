@@ -63,7 +63,7 @@ public:
     void Restrict(ModuleScreenRestrictionMode mode);
     void TryGoToAnotherModule(bool next);
 
-    void OnChildClick(::FacilityPanel&) override;         // something was bought
+    void OnChildClick(::FacilityPanel&) override;         // something was bought, or can be bought again
     void OnChildClick(FacilityMiniPanel& tile) override;  // was chosen
     void OnChildClick(ChildButton&) override;             // the next piece, round and round
     void OnBackButton() override;                         // from what is said about the room to its equipment first

@@ -11,6 +11,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect.h"
+#include "engine/flow/loop.h"
 #include "modules/ui_helper.h"
 #include "ui/progress_bars.h"
 #include "ui/standing_model.h"
@@ -64,8 +65,12 @@ void CardPanel::OnShow(const CardShowContext& context) {
             LocalizableText("{cards_screen.opens_in}").Localize({{"[center]", center->Settings().title.Localize()}});
     SetLevelData(card->LevelData());
     ShowPicture();
-    transportationStatusText->text = context.showTransportation ? TransportationStatus(*card) : "";
-    transportationBg->SetActive(!transportationStatusText->text.empty());
+    auto showTrip = [this, isWanted = context.showTransportation] {
+        transportationStatusText->text = isWanted ? TransportationStatus(*card) : "";
+        transportationBg->SetActive(!transportationStatusText->text.empty());
+    };
+    showTrip();
+    if (!transportationStatusText->text.empty()) untilPurge += Every(1, showTrip);  // his time runs
 }
 
 void CardPanel::ShowPicture() {
