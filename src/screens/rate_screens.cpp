@@ -47,6 +47,7 @@ void MorlowInAppReviewController::ShowRateScreen() {
 }
 
 void MorlowInAppReviewController::ShowFeedbackScreen() {
+    if (Discord().empty() || Email().empty()) return OnFeedbackResolved(false);  // nobody would hear it
     screen.Ask([this] {
         return UiCommand::FromType(UiElementType::RateFeedback, Ref(this))->PerformCondition([] {
             return GameStatusBuilder::Default().BuildAsResult();

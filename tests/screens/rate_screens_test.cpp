@@ -67,6 +67,9 @@ TEST_F(RateScreensTest, ANotNowHoldsForTenDaysOfPlay) {
 }
 
 TEST_F(RateScreensTest, FewStarsAskWhatHurtsAndNeverAgain) {
+    auto review = Content::Get<Utilities::EntityBlueprint>("Review");  // changed as long as somebody holds it
+    auto addresses = review->GetComponent<MorlowInAppReviewSettings>();
+    addresses->discordURL = addresses->email = "hello@wardkeeper.example";
     Play();
     TakeReward(0, CenterType::Center2);  // elsewhere the first will do
     ASSERT_TRUE(IsAsked());
