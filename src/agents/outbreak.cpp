@@ -274,7 +274,7 @@ bool OutbreakController::TryStartOutbreak(SectorController& sector, bool forceSt
     if (!forceStart && !IsItsTime()) return false;
     if (Game::GameInstanceController->SessionState().Value() != SessionState::InGame) return false;
     if (instance || UiManager::Instance()->IsShowing(UiElementType::Store)) return false;
-    if (UiManager::Instance()->IsAsking() || AppLovinManager::IsShowing()) return false;
+    if (!isTutorial && (UiManager::Instance()->IsAsking() || AppLovinManager::IsShowing())) return false;
     bool isPossible = std::ranges::any_of(sector.PatientsCommunity()->Patients(),
                                           [](const auto& one) { return one->IsCapableOfOutbreak(); });
     auto orderlies = Game::CurrentCenter->StaffController()->GetGuild<OrderliesGuild>();
