@@ -161,8 +161,11 @@ void CenterController::LoadModules(const CenterBehaviour& scene) {
 void CenterController::LoadModule(const ModuleInfo& info, SceneObject& object) {
     Ref<::Entity> entity = Shell::GetDimension(BoundedDimension())->ClaimEntity(info.config.ID());
     Ref<ModuleController> module = MainControllerOf<ModuleController>(*entity);
-    // What new hospitals begin with stands in the older ones, too.
-    if (module->FirstTimeInitialization() || info.state == ModuleState::Built) module->SetInitialState(info.state);
+    // What new hospitals begin with stands in the older ones, too; so do headquarters, which came later.
+    bool isNew = module->FirstTimeInitialization();
+    bool isGift = isNew && EverLoaded() && module->ModuleType() == ModuleType::Headquarters;
+    ModuleState state = isGift ? ModuleState::Built : info.state;
+    if (isNew || state == ModuleState::Built) module->SetInitialState(state);
     if (std::optional<RefContext> context = FromName<RefContext>(NameOf(module->ModuleType())))
         AddRef(Entity(), entity, *context);
     module->InjectWorldObject(object);

@@ -207,6 +207,13 @@ TEST_F(OldGamesTest, EachHospitalStillHasAllThatItHad) {
     EXPECT_EQ(seen.size(), 6u);
 }
 
+TEST_F(OldGamesTest, HeadquartersStandInHospitalsThatAreOlder) {
+    ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Rich.sve")));
+    App::GameCycleController->SwitchToCenter(CenterType::Center2, true);
+    ASSERT_TRUE(RunUntil([] { return Game::CurrentCenter && Room("Headquarters"); }, 20));
+    EXPECT_TRUE(Room("Headquarters")->IsBuilt());
+}
+
 TEST_F(OldGamesTest, BuildersGoOn) {
     ASSERT_NO_FATAL_FAILURE(Open(Saved("2.17.1/Building.sve")));
     Ref<ModuleController> site = Room("Kitchen");
