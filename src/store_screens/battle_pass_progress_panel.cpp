@@ -11,8 +11,9 @@
 void BattlePassProgressPanel::OnShow(const UiContext&, TransitionMode) {
     canvasGroup->alpha = 0;
     shine->SetActive(false);
-    untilPurge += Game::GameInstanceController->BattlePass()->OnProgressChanged().Subscribe(
-        [this](const auto& gain) { Add(gain); });
+    const Utilities::SkinableBattlePassController& pass = *Game::GameInstanceController->BattlePass();
+    untilPurge += pass.OnProgressChanged().Subscribe([this](const auto& gain) { Add(gain); });
+    untilPurge += pass.CurrentEventType().Skip(1).Subscribe([this] { OnHide({}); });  // the next one begins at 0
 }
 
 void BattlePassProgressPanel::OnHide(TransitionMode) {
@@ -29,15 +30,12 @@ void BattlePassProgressPanel::Add(const Utilities::SkinableBattlePassProgressMes
         return;
     }
     unseen = gain;
-    untilSeen = UiManager::Instance()->OnNothingRead().Subscribe([this] {
-        auto seen = *std::exchange(unseen, std::nullopt);
-        if (Game::GameInstanceController->BattlePass()->IsActive()) Count(seen);
-    });
+    untilSeen =
+        UiManager::Instance()->OnNothingRead().Subscribe([this] { Count(*std::exchange(unseen, std::nullopt)); });
 }
 
 void BattlePassProgressPanel::Count(const Utilities::SkinableBattlePassProgressMessage& gain) {
     const auto& steps = Game::GameInstanceController->BattlePass()->Simple()->Progression();
-    if (size_t(std::max(gain.previousProgression, gain.currentProgression)) >= steps.size()) return;  // last month's
     if (sequence) sequence->Pause();
     auto showing = [this, &steps](int value, int level) {
         int start = level > 0 ? steps[level - 1]->points : 0;

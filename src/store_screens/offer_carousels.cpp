@@ -82,7 +82,8 @@ void CarouselOfferInvoker::UpdateOffers() {
     autoSwitch.End();
     if (count == 0) return;
     int same = currentOffer ? offerLayout->IndexOf(*currentOffer) : 0;
-    SetOffer(same >= 0 ? same : (currentOfferIndex + 1) % count, false);
+    int next = currentOfferIndex + 1 < count ? currentOfferIndex + 1 : 0;
+    SetOffer(same >= 0 ? same : next, false);
     autoSwitch = Every(carousel.GetCarouselSettings(placement).Cooldown,
                        [this, count] { SetOffer((currentOfferIndex + 1) % count, true); });
 }
