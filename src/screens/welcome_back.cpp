@@ -124,9 +124,12 @@ void WelcomeBackScreen::Refresh() {
     bool isPaid = away <= Seconds(controller->OfflineHoursLimit() * 3600);
     awayAlarm->SetActive(!isPaid);
     awayTimeText->Owner().Parent()->SetActive(away > TimeSpan());
-    awayTimeText->text = (isPaid ? awayInTimeDescription : awayDescription)
-                             .Localize({{"[awayTime]", CommonLocalizationKeys::TwoSectionsTime(away, false, true)},
-                                        {"[timeLimit]", controller->DisplayedOfflineLimit()}});
+    auto marked = [this](const std::string& time) { return TextFormat::ColorTag(awayColor) + time + "</color>"; };
+    std::string limit = controller->DisplayedOfflineLimit();
+    awayTimeText->text =
+        (isPaid ? awayInTimeDescription : awayDescription)
+            .Localize({{"[awayTime]", marked(CommonLocalizationKeys::TwoSectionsTime(away, false, true))},
+                       {"[timeLimit]", isPaid ? limit : marked(limit)}});
 }
 
 // Where patients have fetched energy and water meanwhile.

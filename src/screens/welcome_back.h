@@ -56,12 +56,13 @@ public:
     Weak<UIElement> eventPanel;  // instead of the night and the managers, in the hospital of an event
     Weak<Label> curedText, energyText, waterText, awayTimeText;
     Weak<SceneObject> awayAlarm;  // a part of the time was not paid
+    Color awayColor = White;      // of the times beside it
     Weak<Button> continueButton;
     UiEffectInfo uiEffectInfo;  // of a gain
     LocalizableText cured, awayInTimeDescription, awayDescription;
     MORE_FIELDS(UIElement, aboutTimePanel, welcomeOfferPanel, moneyPanel, gemsPanel, eventPanel, curedText, energyText,
-                waterText, awayTimeText, awayAlarm, continueButton, uiEffectInfo, cured, awayInTimeDescription,
-                awayDescription);
+                waterText, awayTimeText, awayAlarm, awayColor, continueButton, uiEffectInfo, cured,
+                awayInTimeDescription, awayDescription);
 
     ::UiElementType UiElementType() const override { return ::UiElementType::WelcomeBack; }
     void Continue();  // once a greeting
