@@ -150,13 +150,12 @@ void FightingBrainState::Look() {
     if (doing != Attacking) Attack();
 }
 
-// Of equals the nearest, or all would pile up in one place.
 Weak<FightingController> FightingBrainState::NextTarget() const {
     Weak<FightingController> best;
-    std::pair<int, float> most;
+    int most = 0;
     for (const Weak<FightingController>& enemy : outbreak->EnemiesOf(*agent)) {
         if (!enemy->IsFighting()) continue;
-        std::pair weight(fighter->WeightOf(*enemy), -fighter->DistanceTo(*enemy));
+        int weight = fighter->WeightOf(*enemy);
         if (best && weight <= most) continue;
         best = enemy;
         most = weight;

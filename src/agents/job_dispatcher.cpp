@@ -29,7 +29,8 @@ bool JobDispatcher::Offer(IJob& job) {
     constexpr float nearby = 150;
     for (const Weak<IAgent>& worker : workers()) {
         float distance = glm::distance(worker->Transform().World().position, job.Place());
-        asked.emplace_back(job.WantsNearest() ? distance : float(distance >= nearby), worker);
+        bool isFar = !nearestFirst && distance >= nearby;
+        asked.emplace_back(job.WantsNearest() ? distance : float(isFar), worker);
     }
     std::ranges::stable_sort(asked, {}, [](const auto& one) { return one.first; });
     Ref<JobTask> task = TaskFor(job);

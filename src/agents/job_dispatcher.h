@@ -14,7 +14,7 @@ public:
     virtual bool IsOpen() const = 0;  // still to be done, and not begun
     virtual vec3 Place() const = 0;
     virtual int Rank() const { return 0; }                       // the lowest goes first
-    virtual bool WantsNearest() const { return false; }          // or else anybody nearby
+    virtual bool WantsNearest() const { return false; }          // or else anybody nearby, or just the first
     virtual Weak<IAgent> PreferredWorker() const { return {}; }  // is asked at once, whoever else waits
 
     // What its worker does: some steps, or a task of its own.
@@ -60,7 +60,7 @@ private:
     void HandOut();
 
     std::function<Agents()> workers;
-    bool nearestFirst;  // of a rank, to whoever comes free
+    bool nearestFirst;  // to whoever comes free; a new job goes to the first who is free, wherever he is
     bool isOpen = true, isHandingOut = false;
     std::vector<Weak<IJob>> waiting, givenUp;  // oldest first
     Subscription later;

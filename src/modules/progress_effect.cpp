@@ -52,8 +52,8 @@ void NeedsProgressEffect::OnPlay(const UiContext& context) {
     refresh = Every(0.1, [this, visit, start = Loop::FrameTime()] {
         float passed = float(Loop::FrameTime() - start);
         ShowNeeds(visit, passed / visit.seconds);
-        if (passed >= visit.seconds) return Stop();
-        if (passed >= visit.seconds - tweenTime) growing->PlayBackwards();
+        if (passed >= visit.seconds - tweenTime) return Stop();
+        if (passed >= visit.seconds - 2 * tweenTime) growing->PlayBackwards();
     });
 }
 

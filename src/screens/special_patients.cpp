@@ -35,7 +35,7 @@ void SpecialPatientInfoView::Show(const SpecialPatient& who) {
     hp->text = fmt::format("{}", ToInt(float(his.hp) * hpFactor));
     damage->text =
         fmt::format("{}", Game::Cards->GetCard<XavierScientistCard>(CardId::Xavier)->ModifiedDamage(his.damage));
-    subsidy->text = "+" + Grouped(float(his.subsidy) * subsidyFactor);
+    subsidy->text = "+" + Grouped(std::nearbyint(float(his.subsidy) * subsidyFactor));
     securityIcon->sprite = SecurityUiConfig::Of(his.securityLevel).picture;
     if (triangle) {
         triangle->SetActive(his.damageStat != Stat::None);
