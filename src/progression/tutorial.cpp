@@ -7,6 +7,7 @@
 #include "app/cycle/game_instance.h"
 #include "app/game.h"
 #include "core/ecs/dimension.h"
+#include "engine/base/log.h"
 #include "progression/tutorial_helper.h"
 #include "services/game_event.h"
 
@@ -84,10 +85,12 @@ void Tutorial::TryLaunchNextTriggeredScenario() {
 // ---- what exists, and what is over
 
 void Tutorial::CreateScenariosEntities(Dimension& dimension, const ScenariosComponent& list, bool isFirstTime) {
-    for (const auto& scenario : list.scenarios) {
-        bool mayCome = isFirstTime || ScenariosComponent::StepsOf(scenario).info.oneShot;
-        if (mayCome && !dimension.GetEntityByBlueprint(scenario.ID())) CreateScenarioEntity(dimension, scenario.ID());
-    }
+    for (const auto& scenario : list.scenarios)  // one with a mistake must not keep the player out of his hospital
+        Guard(fmt::format("making {}", Content::NameOf(scenario.ID())), std::source_location::current(), [&] {
+            bool mayCome = isFirstTime || ScenariosComponent::StepsOf(scenario).info.oneShot;
+            if (mayCome && !dimension.GetEntityByBlueprint(scenario.ID()))
+                CreateScenarioEntity(dimension, scenario.ID());
+        });
 }
 
 Ref<::Entity> Tutorial::CreateScenarioEntity(Dimension& dimension, int32_t blueprint) {

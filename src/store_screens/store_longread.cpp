@@ -9,6 +9,7 @@
 #include "store_screens/chest_popup.h"
 #include "ui/screen_buttons.h"
 #include "ui/tab_scroll.h"
+#include "ui/ui_states.h"
 
 template <class Visit>
 void StoreBlock::ForEachPanel(Visit visit) const {
@@ -88,9 +89,5 @@ void ShowStoreStep::Enter(SequenceSSM& machine) {
         store->FocusOnTab(storeTab);
         return machine.StateCompleted(*this);
     }
-    UiCommand::FromType(UiElementType::Store, StoreShowContext::Tab(storeTab))
-        ->Callback([this, watched = Weak(machine)](UIElement*) {
-            if (watched) watched->StateCompleted(*this);
-        })
-        ->EnqueueCommand();
+    machine.ReplaceState(Make<ShowUiElements>(UiElementType::Store, StoreShowContext::Tab(storeTab)));
 }
