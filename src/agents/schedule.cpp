@@ -40,6 +40,7 @@ void ScheduleController::Activate(IScheduleHandler& by) {
     for (const SchedulePhaseInfo& phase : Phases()) {
         if (!activePhase && phase.IsActiveAt(now)) Begin(phase);
         timetable += Subscription(clock.Schedule(phase.startTime.ToTimeSpan(), true, [this, &phase](auto&) {
+            if (activeInfo.Value() == phase) return;  // the visit began at this very minute
             Begin(phase);
             StartActivePhase();
         }));

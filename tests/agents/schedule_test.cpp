@@ -58,6 +58,19 @@ TEST_F(ScheduleTest, PhasesFollowTheClock) {
     EXPECT_TRUE(schedule->ActivePhase());  // nobody ends it any more
 }
 
+TEST_F(ScheduleTest, APhaseBeginsOnceWhenTheVisitBeginsAtItsVeryMinute) {
+    Nobody group;
+    auto schedule = Make<ScheduleController>();
+    schedule->SetEntity(rooms->CreateEntity(NameHash("NightShift")));
+    CenterTimeController& clock = *center->CenterTimeController();
+    clock.SetTime(hours(7));
+    schedule->Activate(group);
+    Ref<SchedulePhase> first = schedule->ActivePhase();
+    ASSERT_TRUE(first);
+    clock.SetTime(hours(7) + std::chrono::minutes(1));
+    EXPECT_EQ(schedule->ActivePhase(), first);
+}
+
 // As developers try a place out.
 TEST_F(ScheduleTest, SomebodyWithoutAGuildRoamsUntilAPhaseHasWorkForHim) {
     ModuleController& kitchen = Room("Kitchen");
