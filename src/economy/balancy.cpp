@@ -56,6 +56,7 @@ class BalancyImplementation final : public Object, public IPurchasingEventsHandl
 public:
     Task<> Initialize(Ref<IOfferProcessor> processor, Answering answering);
     void Begin(const Balancy::Offer& offer);
+    void OnProfileChanged();
     void SendPurchaseData(const ProductData& product) const;
     void OnPurchaseCompleted(std::string_view, std::string_view productId, const ProductData& product) override;
 
@@ -67,7 +68,6 @@ public:
 private:
     void Open();
     void Close();
-    void OnProfileChanged();
     void Update();
     bool MayBegin(const Balancy::Offer& offer) const;
     void Activate(Balancy::Offer offer, const OfferRun& run);
@@ -283,6 +283,7 @@ void BalancyImplementation::SendPurchaseData(const ProductData& product) const {
 
 // ---- the door
 
+void BalancyManager::OnTaken() { Current()->OnProfileChanged(); }
 void BalancyManager::Start() { Current() = Make<BalancyImplementation>(); }
 
 Task<> BalancyManager::Initialize(Ref<IOfferProcessor> game) {

@@ -48,6 +48,7 @@ const std::vector<Balancy::Offer>& AllOffers();        // as designers write the
 const Reactive<std::string>& OnSegmentationChanged();  // "Interstitial/Soft"; empty until a player is known
 void Begin(std::string_view offer);                    // for developers: now, whatever its conditions say
 std::string GetUserID();
+void OnTaken();                                     // an offer, without real money: it goes
 void SendPurchaseData(const ProductData& product);  // the store has sold this
 Ref<IInAppSource> InAppSource();
 IPurchasingEventsHandler& PurchasingEventsHandler();

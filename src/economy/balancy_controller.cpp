@@ -80,8 +80,10 @@ bool OfferInstance::IsOrdered() const {
 
 bool OfferInstance::TryBuy() {
     if (InApp() || !IsActive() || IsOrdered()) return false;
-    return SellForGems(GemsPrice(), {"live_offer", Offer().Name.Key},
-                       [this] { BalancyController::Current()->TryApplyOffer(Offer()); });
+    return SellForGems(GemsPrice(), {"live_offer", Offer().Name.Key}, [this] {
+        BalancyController::Current()->TryApplyOffer(Offer());
+        BalancyManager::OnTaken();
+    });
 }
 
 void OfferInstance::OnPopupShown() { BalancyOffersStatusComponent::Current()->OnOfferPopupShown(Offer().unnyId); }

@@ -49,7 +49,7 @@ std::set<std::string> Reward::ForGood() const {
 bool Reward::MakesSense() const {
     auto isForGood = [](const ItemWithAmount& one) { return one.Item->IsRestorable(); };
     auto isMissing = [&](const ItemWithAmount& one) { return isForGood(one) && !one.Item->IsAlreadyPurchased(); };
-    return std::ranges::none_of(Items, isForGood) || std::ranges::any_of(Items, isMissing);
+    return !Items.empty() && (std::ranges::none_of(Items, isForGood) || std::ranges::any_of(Items, isMissing));
 }
 
 bool Reward::HasOwned() const {

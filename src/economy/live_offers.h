@@ -87,7 +87,7 @@ struct Reward {
     std::vector<ItemWithAmount> Items;
     FIELDS(Items);
     std::set<std::string> ForGood() const;  // by name, what one has for good
-    bool MakesSense() const;                // not when the player has all of that
+    bool MakesSense() const;                // not when it is empty, or the player has all of that
     bool HasOwned() const;                  // he has some of it: it costs as much, and gives less than it says
     int Gems() const;
     void Apply(bool withConsumables) const;
