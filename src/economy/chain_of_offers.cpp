@@ -38,6 +38,10 @@ double EventCompletion::GetDurationInSeconds() const {
     return event ? TotalSeconds(event->TimeLeft()) : 0;
 }
 
+void ChainOfOffersConfig::OnLoaded() {
+    if (!skin) skin = Content::Get<ChainOfOfferSkin>("BoxesSkin");
+}
+
 int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
     return int(std::ranges::count(rewards, true, &ChainOfOffersRewardConfig::additionalReward));
 }

@@ -104,9 +104,10 @@ public:
     ComplexTrigger triggers, repeatTrigger;          // begins; opens by itself once more
     bool restartable = false;
     Ref<OfferCompletion> completion;
-    Ref<ChainOfOfferSkin> skin;  // may be none
+    Ref<ChainOfOfferSkin> skin;  // none: that of the boxes
     FIELDS(title, subTitle, enableAdditionalReward, additionalReward, rewards, triggers, repeatTrigger, restartable,
            completion, skin);
+    void OnLoaded() override;
     int NumberOfAdditionalRewards() const;
     bool EarnsAdditionalReward(int box) const;  // the last of those that count towards it
 };

@@ -6,13 +6,14 @@
 
 void InterstitialPanel::OnShow(const Ref<InterstitialController>& source) {
     progressBar->SetProgressSource(Weak<IProgress>(source.Get()));
-    bool isGems = source->Reward() && source->Reward()->RewardType() == ERewardType::Gems;
-    reward->Owner().SetActive(bool(source->Reward()));
-    if (source->Reward()) reward->Show(isGems ? Currency::Gems : Currency::Cash, source->Reward()->Amount());
-    untilPurge += source->State().Subscribe([this, isGems](EInterstitialState state) {
+    ERewardType type = source->Reward() ? source->Reward()->RewardType() : ERewardType::Unknown;
+    bool isGems = type == ERewardType::Gems, isMoney = type != ERewardType::Unknown;
+    reward->Owner().SetActive(isMoney);
+    if (isMoney) reward->Show(isGems ? Currency::Gems : Currency::Cash, source->Reward()->Amount());
+    untilPurge += source->State().Subscribe([this, isGems, isMoney](EInterstitialState state) {
         bool isWatched = state == EInterstitialState::Watched;
         text->text = (isWatched ? thanks : soon).Localize();
-        if (isWatched) (isGems ? gemsEffect : cashEffect).Show();
+        if (isWatched && isMoney) (isGems ? gemsEffect : cashEffect).Show();
     });
 }
 

@@ -72,15 +72,14 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& context)
 }
 
 void ChainOfOffersBlockView::ShowSkin() {
-    const Ref<ChainOfOfferSkin>& skin = params.OfferInstance->Config().skin;
-    if (!skin) return;
-    ApplySkin<SkinSpriteParam>(mark, skin->additionalRewardMark);
-    ApplySkin<SkinSpriteParam>(background, skin->blockBackground);
-    ApplySkin<SkinSizeParam>(buttonSize, skin->buttonSize);
-    ApplySkin<SkinSizeParam>(rewardPanelSkin, skin->rewardPosition);
+    const ChainOfOfferSkin& skin = *params.OfferInstance->Config().skin;
+    ApplySkin<SkinSpriteParam>(mark, skin.additionalRewardMark);
+    ApplySkin<SkinSpriteParam>(background, skin.blockBackground);
+    ApplySkin<SkinSizeParam>(buttonSize, skin.buttonSize);
+    ApplySkin<SkinSizeParam>(rewardPanelSkin, skin.rewardPosition);
     for (const Weak<RewardPanel>& reward : rewardLayout->Panels()) {
-        ApplySkin<SkinTextParam>(reward->textSkin, skin->blockTitle);
-        ApplySkin<SkinTextParam>(reward->additionalTextSkin, skin->blockAdditionalTitle);
+        ApplySkin<SkinTextParam>(reward->textSkin, skin.blockTitle);
+        ApplySkin<SkinTextParam>(reward->additionalTextSkin, skin.blockAdditionalTitle);
     }
 }
 

@@ -39,7 +39,7 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& context) {
     ShowHeader();
     ShowProgress();
     SpawnBlocks();
-    if (instance->Config().skin) ShowSkin(*instance->Config().skin);
+    ShowSkin(*instance->Config().skin);
     untilPurge += instance->OnBuyBlock().Subscribe([this] { FollowPurchases().Forget(); });
     untilPurge += instance->OnFinished().Subscribe([this] { Hide(); });
     if (!blocks.empty()) blocks.front()->Play(&ChainOfOffersBlockView::startBounce);
@@ -202,7 +202,7 @@ void ChainOfOffersViewPanel::Follow(const Ref<ChainOfferInstance>& offer) {
     Owner().SetActive(bool(offer));
     if (!offer) return timerText->Hide();
     timerText->Show(offer->Timer());
-    if (const Ref<ChainOfOfferSkin>& skin = offer->Config().skin) icon.LoadImmediate(skin->icon);
+    icon.LoadImmediate(offer->Config().skin->icon);
     purchases = offer->OnBuyBlock().StartWith(offer->CurrentBlockIndex()).Subscribe([this, offer](int next) {
         const auto& boxes = offer->Config().rewards;
         notification->SetActive(next < int(boxes.size()) && As<FreePrice>(boxes[next].price));
