@@ -13,6 +13,12 @@ using namespace std::chrono_literals;
 // The question with five stars, in the running game.
 class RateScreensTest : public GameTest {
 protected:
+    ~RateScreensTest() override { SendComplaintsTo(""); }
+    static void SendComplaintsTo(const std::string& address) {
+        auto blueprint = Content::Get<Utilities::EntityBlueprint>("Review");
+        auto settings = blueprint->GetComponent<MorlowInAppReviewSettings>();
+        settings->discordURL = settings->email = address;
+    }
     void Play() {
         Start();
         ASSERT_TRUE(EntersGame());
@@ -67,10 +73,8 @@ TEST_F(RateScreensTest, ANotNowHoldsForTenDaysOfPlay) {
 }
 
 TEST_F(RateScreensTest, FewStarsAskWhatHurtsAndNeverAgain) {
-    auto review = Content::Get<Utilities::EntityBlueprint>("Review");  // changed as long as somebody holds it
-    auto addresses = review->GetComponent<MorlowInAppReviewSettings>();
-    addresses->discordURL = addresses->email = "hello@wardkeeper.example";
     Play();
+    SendComplaintsTo("hello@wardkeeper.example");
     TakeReward(0, CenterType::Center2);  // elsewhere the first will do
     ASSERT_TRUE(IsAsked());
     RunSeconds(0.5);

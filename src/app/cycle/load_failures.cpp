@@ -75,7 +75,7 @@ bool LoadFailures::ShowMessageFor(const std::optional<ProjectError>& error) {
 }
 
 void LoadFailures::OfferUpdate() {
-    const std::string& store = Content::Only<AppConfig>()->storeUrl;
+    std::string store = Content::Only<AppConfig>()->storeUrl;
     std::function<void()> playOn;
     if (IsPlaying()) playOn = [this] { toldOfNewerCloud = true; };
     if (store.empty())
